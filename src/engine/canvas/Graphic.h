@@ -1,0 +1,47 @@
+// Base of everything that a canvas shows: images, texts, effects.
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/display/CanvasMesh.h"
+
+namespace engine {
+
+class Material;
+
+class Graphic : public Component {
+public:
+    static void Describe(Describer<Graphic>& type);
+
+    const Colour& GetColour() const { return m_colour; }
+    void SetColour(const Colour& colour);
+    float GetAlpha() const { return m_colour.a; }
+    void SetAlpha(float alpha) { SetColour(m_colour.WithAlpha(alpha)); }
+    // None for the usual one.
+    const Asset<Material>& GetMaterial() const { return m_material; }
+    void SetMaterial(Asset<Material> material);
+    // Whether pointers stop here; others reach what lies behind.
+    bool TakesPointer() const { return m_takesPointer; }
+    void SetTakesPointer(bool takes) { m_takesPointer = takes; }
+
+    // Its triangles, made again when something changed.
+    const CanvasMesh& GetMesh();
+    void MarkChanged() { m_isOld = true; }
+
+    // The size it would like to have when it may be that wide; 0, 0 for no wish.
+    virtual Vector2 GetPreferredSize(float /*widthLimit*/) { return {0, 0}; }
+    // Whether a point of its own space is on it.
+    virtual bool Contains(Vector2 point) const;
+
+protected:
+    // Adds the triangles that show it, in the space of its rectangle. Colours are its own; canvas groups are applied later.
+    virtual void Build(CanvasMesh& /*mesh*/) {}
+
+private:
+    Colour m_colour;
+    Asset<Material> m_material;
+    bool m_takesPointer = true;
+    bool m_isOld = true;
+    Vector2 m_builtSize{0, 0};
+    CanvasMesh m_mesh;
+};
+
+} // namespace engine

@@ -1,0 +1,47 @@
+// Pictures: pixels that the CPU can read and write, and what the graphics card makes of them.
+#pragma once
+#include "engine/core/Maths.h"
+
+#include <cstdint>
+#include <vector>
+
+namespace engine {
+
+// Works without a screen: nothing is uploaded then. Row 0 is the bottom row.
+class Texture {
+public:
+    enum class Format : uint8_t { Rgba8, Alpha8 };
+
+    Texture(int width, int height, Format format = Format::Rgba8);
+    virtual ~Texture();
+    Texture(const Texture&) = delete;
+    Texture& operator=(const Texture&) = delete;
+
+    int GetWidth() const { return m_width; }
+    int GetHeight() const { return m_height; }
+    Format GetFormat() const { return m_format; }
+    int GetBytesPerPixel() const { return m_format == Format::Rgba8 ? 4 : 1; }
+
+    // Row by row; empty for a texture that only the graphics card has.
+    std::vector<uint8_t>& GetPixels() { return m_pixels; }
+    const std::vector<uint8_t>& GetPixels() const { return m_pixels; }
+    Colour GetPixel(int x, int y) const;
+    void SetPixel(int x, int y, const Colour& colour);
+    // Tells that pixels were written: that part is uploaded before the next drawing.
+    void MarkChanged(int x, int y, int width, int height);
+    void MarkChanged() { MarkChanged(0, 0, m_width, m_height); }
+
+    bool hasMipmaps = false;
+    bool repeats = false;
+
+protected:
+    friend class GraphicsDevice;
+    int m_width;
+    int m_height;
+    Format m_format;
+    std::vector<uint8_t> m_pixels;
+    uint32_t m_handle = 0; // of the graphics card, 0 before the first upload
+    int m_changed[4] = {0, 0, 0, 0}; // left, bottom, right, top of what is still to upload
+};
+
+} // namespace engine
