@@ -6,10 +6,25 @@ Texture::Texture(int width, int height, Format format) :
     m_width(std::max(width, 1)), m_height(std::max(height, 1)), m_format(format),
     m_pixels(size_t(m_width) * size_t(m_height) * size_t(GetBytesPerPixel())) {}
 
+Texture::Texture(int width, int height, PixelReader reader) :
+    m_width(std::max(width, 1)), m_height(std::max(height, 1)), m_format(Format::Rgba8), m_reader(std::move(reader)) {}
+
 Texture::~Texture() = default;
 
+void Texture::ReadIfDue() const {
+    if (!m_reader || !m_pixels.empty())
+        return;
+    m_pixels = m_reader();
+    m_pixels.resize(size_t(m_width) * size_t(m_height) * size_t(GetBytesPerPixel()));
+}
+
+void Texture::FreePixels() {
+    if (m_reader)
+        m_pixels = {};
+}
+
 Colour Texture::GetPixel(int x, int y) const {
-    if (m_pixels.empty() || x < 0 || y < 0 || x >= m_width || y >= m_height)
+    if (GetPixels().empty() || x < 0 || y < 0 || x >= m_width || y >= m_height)
         return {0, 0, 0, 0};
     const uint8_t* pixel = &m_pixels[(size_t(y) * size_t(m_width) + size_t(x)) * size_t(GetBytesPerPixel())];
     if (m_format == Format::Alpha8)
@@ -18,7 +33,7 @@ Colour Texture::GetPixel(int x, int y) const {
 }
 
 void Texture::SetPixel(int x, int y, const Colour& colour) {
-    if (m_pixels.empty() || x < 0 || y < 0 || x >= m_width || y >= m_height)
+    if (GetPixels().empty() || x < 0 || y < 0 || x >= m_width || y >= m_height)
         return;
     constexpr auto byte = [](float value) { return uint8_t(Clamp01(value) * 255 + 0.5f); };
     uint8_t* pixel = &m_pixels[(size_t(y) * size_t(m_width) + size_t(x)) * size_t(GetBytesPerPixel())];
@@ -39,6 +54,7 @@ void Texture::MarkChanged(int x, int y, int width, int height) {
     y = std::max(y, 0);
     if (x >= right || y >= top)
         return;
+    m_reader = nullptr; // the file does not have these pixels
     const bool isClean = m_changed[2] <= m_changed[0];
     m_changed[0] = isClean ? x : std::min(m_changed[0], x);
     m_changed[1] = isClean ? y : std::min(m_changed[1], y);

@@ -3,16 +3,20 @@
 #include "engine/core/Maths.h"
 
 #include <cstdint>
+#include <functional>
 #include <vector>
 
 namespace engine {
 
-// Works without a screen: nothing is uploaded then. Row 0 is the bottom row.
+// Works without a screen: nothing is uploaded then. Row 0 is the bottom row. Colours are not multiplied by alpha.
 class Texture {
 public:
     enum class Format : uint8_t { Rgba8, Alpha8 };
 
     Texture(int width, int height, Format format = Format::Rgba8);
+    // A picture of a file: its pixels are read when somebody first asks for them.
+    using PixelReader = std::function<std::vector<uint8_t>()>;
+    Texture(int width, int height, PixelReader reader);
     virtual ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
@@ -23,8 +27,16 @@ public:
     int GetBytesPerPixel() const { return m_format == Format::Rgba8 ? 4 : 1; }
 
     // Row by row; empty for a texture that only the graphics card has.
-    std::vector<uint8_t>& GetPixels() { return m_pixels; }
-    const std::vector<uint8_t>& GetPixels() const { return m_pixels; }
+    std::vector<uint8_t>& GetPixels() {
+        ReadIfDue();
+        return m_pixels;
+    }
+    const std::vector<uint8_t>& GetPixels() const {
+        ReadIfDue();
+        return m_pixels;
+    }
+    // Gives memory back once they are uploaded, where they can be read from the file again.
+    void FreePixels();
     Colour GetPixel(int x, int y) const;
     void SetPixel(int x, int y, const Colour& colour);
     // Tells that pixels were written: that part is uploaded before the next drawing.
@@ -39,9 +51,13 @@ protected:
     int m_width;
     int m_height;
     Format m_format;
-    std::vector<uint8_t> m_pixels;
+    mutable std::vector<uint8_t> m_pixels; // GetPixels has them read
+    PixelReader m_reader;
     uint32_t m_handle = 0; // of the graphics card, 0 before the first upload
     int m_changed[4] = {0, 0, 0, 0}; // left, bottom, right, top of what is still to upload
+
+private:
+    void ReadIfDue() const;
 };
 
 } // namespace engine
