@@ -1,4 +1,4 @@
-// Base of everything that a canvas shows: images, texts, effects.
+// Base of everything that a canvas shows: images, texts, effects. An object has at most one.
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/display/CanvasMesh.h"
@@ -15,12 +15,15 @@ public:
     void SetColour(const Colour& colour);
     float GetAlpha() const { return m_colour.a; }
     void SetAlpha(float alpha) { SetColour(m_colour.WithAlpha(alpha)); }
+    // A second colour on top, for the states of controls.
+    const Colour& GetTint() const { return m_tint; }
+    void SetTint(const Colour& tint) { m_tint = tint; }
     // None for the usual one.
     const Asset<Material>& GetMaterial() const { return m_material; }
     void SetMaterial(Asset<Material> material);
     // Whether pointers stop here; others reach what lies behind.
     bool TakesPointer() const { return m_takesPointer; }
-    void SetTakesPointer(bool takes) { m_takesPointer = takes; }
+    void SetTakesPointer(bool takes);
 
     // Its triangles, made again when something changed.
     const CanvasMesh& GetMesh();
@@ -37,10 +40,11 @@ protected:
 
 private:
     Colour m_colour;
+    Colour m_tint;
     Asset<Material> m_material;
     bool m_takesPointer = true;
     bool m_isOld = true;
-    Vector2 m_builtSize{0, 0};
+    Rect m_builtRect;
     CanvasMesh m_mesh;
 };
 

@@ -45,7 +45,9 @@ void SceneObject::Describe(Describer<SceneObject>& type) {
         .Action("SetAsLastSibling", &SceneObject::SetAsLastSibling);
 }
 
-SceneObject::SceneObject(std::string name, Scene& scene) : m_name(std::move(name)), m_scene(&scene) { JoinName(); }
+SceneObject::SceneObject(std::string name, Scene& scene) : m_name(std::move(name)), m_scene(&scene) {
+    JoinName();
+}
 
 SceneObject::~SceneObject() {
     RoutineScheduler::Forget(*this);
@@ -79,7 +81,9 @@ SceneObject& SceneObject::CreateInactive(std::string name, SceneObject* parent, 
     return *object;
 }
 
-std::vector<SceneObject*>& SceneObject::Siblings() const { return m_parent ? m_parent->m_children : m_scene->m_roots; }
+std::vector<SceneObject*>& SceneObject::Siblings() const {
+    return m_parent ? m_parent->m_children : m_scene->m_roots;
+}
 
 void SceneObject::JoinName() {
     SceneObject*& head = Names()[HashName(m_name)];
@@ -116,7 +120,9 @@ void SceneObject::SetActive(bool active) {
     World::RefreshActivity(std::array{this});
 }
 
-RectTransform* SceneObject::FindRect() const { return m_hasRect ? static_cast<RectTransform*>(m_transform) : nullptr; }
+RectTransform* SceneObject::FindRect() const {
+    return m_hasRect ? static_cast<RectTransform*>(m_transform) : nullptr;
+}
 
 bool SceneObject::IsBelow(const SceneObject& other) const {
     for (const SceneObject* object = this; object; object = object->m_parent)
@@ -125,7 +131,9 @@ bool SceneObject::IsBelow(const SceneObject& other) const {
     return false;
 }
 
-void SceneObject::LeaveTree() { std::erase(Siblings(), this); }
+void SceneObject::LeaveTree() {
+    std::erase(Siblings(), this);
+}
 
 void SceneObject::SetScene(Scene& scene) {
     m_scene = &scene;
@@ -188,7 +196,7 @@ void SceneObject::SetSiblingIndex(size_t index) {
         std::rotate(from, from + 1, to + 1);
     else
         std::rotate(to, from, from + 1);
-    GetTransform().MarkMoved(); // what lies on top has changed
+    World::MarkTreeChanged();
 }
 
 SceneObject* SceneObject::FindChild(std::string_view path) const {
@@ -205,7 +213,9 @@ SceneObject* SceneObject::FindChild(std::string_view path) const {
     return nullptr;
 }
 
-std::string SceneObject::GetPath() const { return (m_parent ? m_parent->GetPath() : std::string()) + "/" + m_name; }
+std::string SceneObject::GetPath() const {
+    return (m_parent ? m_parent->GetPath() : std::string()) + "/" + m_name;
+}
 
 Component& SceneObject::AddComponent(const Type& type) {
     auto* component = static_cast<Component*>(type.Create());

@@ -23,7 +23,8 @@ class SceneObject final : public Object {
 public:
     static void Describe(Describer<SceneObject>& type);
 
-    // A new active object: below the parent, or at the top of the active scene. With a parent that has a rectangle it gets one too.
+    // A new active object: below the parent, or at the top of the active scene. With a parent that has a rectangle it gets one
+    // too.
     static SceneObject& Create(std::string name, SceneObject* parent = nullptr);
     static SceneObject& CreateWithRect(std::string name, SceneObject* parent = nullptr);
     // An object that is not active yet, to be set up first.
@@ -140,6 +141,10 @@ void Destroy(Component* component);
 // The same before the call returns.
 void DestroyNow(SceneObject* object);
 void DestroyNow(Component* component);
+
+// Changes whenever an object or component joins, leaves, moves within the tree or is switched on or off: for lists made from the
+// tree.
+uint32_t GetTreeVersion();
 
 // Scene-wide searches, over all loaded scenes. They are indexed: no walk through the tree.
 SceneObject* FindObjectByName(std::string_view name); // active ones only

@@ -10,7 +10,8 @@ namespace engine {
 
 namespace {
 
-// Components that get one of the per-frame calls. It may change while it is walked: who leaves makes a hole, who joins waits for the next walk.
+// Components that get one of the per-frame calls. It may change while it is walked: who leaves makes a hole, who joins waits for
+// the next walk.
 struct CallList {
     std::vector<Component*> components;
     int walking = 0;
@@ -23,6 +24,7 @@ struct State {
     std::vector<SceneObject*> doomedObjects;
     std::vector<Component*> doomedComponents;
     std::vector<Object*> toFree;
+    uint32_t treeVersion = 1;
 };
 State& TheState() {
     static auto* state = new State;
@@ -39,6 +41,13 @@ void Guarded(const Component& component, Call&& call) {
 }
 
 } // namespace
+
+void World::MarkTreeChanged() {
+    ++TheState().treeVersion;
+}
+uint32_t GetTreeVersion() {
+    return TheState().treeVersion;
+}
 
 void World::CreateIfDue(Component& component) {
     if (component.m_created || !component.m_object->m_activeInHierarchy || !component.Exists())
@@ -71,12 +80,14 @@ void World::DisableIfDue(Component& component) {
 }
 
 void World::RefreshComponent(Component& component) {
+    MarkTreeChanged();
     CreateIfDue(component);
     EnableIfDue(component);
     DisableIfDue(component);
 }
 
 void World::RefreshActivity(std::span<SceneObject* const> roots) {
+    MarkTreeChanged();
     // First all switches, then the calls: each call sees the whole tree as it is going to be.
     std::vector<SceneObject*> changed;
     std::vector<SceneObject*> open(roots.rbegin(), roots.rend());
@@ -153,7 +164,8 @@ void World::LeaveFrames(Component& component) {
 }
 
 void World::CallEach(List which) {
-    static constexpr void (Component::*kCalls[])() = {&Component::EachFrame, &Component::EachLateFrame, &Component::EachFixedStep};
+    static constexpr void (Component::* kCalls[])() = {&Component::EachFrame, &Component::EachLateFrame,
+                                                       &Component::EachFixedStep};
     const auto call = kCalls[int(which)];
     CallList& list = TheState().calls[size_t(which)];
     ++list.walking;
@@ -169,6 +181,7 @@ void World::CallEach(List which) {
 }
 
 void World::Forget(Component& component) {
+    MarkTreeChanged();
     LeaveFrames(component);
     RoutineScheduler::StopAll(component);
     component.ForgetReferences();
@@ -243,7 +256,9 @@ void World::DestroyDoomed() {
     }
 }
 
-void World::Free(Object& object) { TheState().toFree.push_back(&object); }
+void World::Free(Object& object) {
+    TheState().toFree.push_back(&object);
+}
 
 void World::FreeDestroyed() {
     for (Object* object : std::exchange(TheState().toFree, {}))

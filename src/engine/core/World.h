@@ -12,6 +12,8 @@ public:
     static void RefreshActivity(std::span<SceneObject* const> roots);
     static void RefreshComponent(Component& component);
 
+    static void MarkTreeChanged();
+
     static void StartNewComponents();
     enum class List { Frame, LateFrame, FixedStep };
     static void CallEach(List list);

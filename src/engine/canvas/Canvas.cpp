@@ -1,0 +1,170 @@
+#include "engine/canvas/Canvas.h"
+
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/canvas/Mask.h"
+#include "engine/canvas/Screen.h"
+#include "engine/core/RectTransform.h"
+
+#include <algorithm>
+#include <tuple>
+
+namespace engine {
+
+namespace {
+uint32_t g_changes = 0;
+
+// Both counters only grow, so their sum tells whether one of them did.
+uint32_t GetCurrentVersion() {
+    return GetTreeVersion() + g_changes;
+}
+} // namespace
+
+void Canvas::Describe(Describer<Canvas>& type) {
+    type.Base<Component>()
+        .Field<&Canvas::m_referenceSize>("referenceSize")
+        .Property<&Canvas::GetSpace, &Canvas::SetSpace>("space")
+        .Property<&Canvas::GetSortOrder, &Canvas::SetSortOrder>("sortOrder");
+}
+
+void Canvas::SetSpace(Space space) {
+    m_space = space;
+    MarkChanged();
+    FitToScreen();
+}
+
+void Canvas::SetSortOrder(int order) {
+    m_sortOrder = order;
+    MarkChanged();
+}
+
+void Canvas::MarkChanged() {
+    ++g_changes;
+}
+
+bool Canvas::IsRoot() const {
+    const SceneObject* parent = GetObject().GetParent();
+    return !parent || !parent->GetComponentInParent<Canvas>();
+}
+
+Canvas& Canvas::GetRoot() {
+    Canvas* root = this;
+    while (const SceneObject* parent = root->GetObject().GetParent()) {
+        auto* above = parent->GetComponentInParent<Canvas>();
+        if (!above)
+            break;
+        root = above;
+    }
+    return *root;
+}
+
+float Canvas::GetScaleFactor() const {
+    return GetTransform().GetWorldScale().x;
+}
+
+void Canvas::WhenCreated() {
+    static uint32_t created = 0;
+    m_creationOrder = ++created;
+    FitToScreen();
+}
+
+void Canvas::FitToScreen() {
+    if (m_space != Space::Overlay || !IsRoot())
+        return;
+    const Vector2 screen = Screen::GetSize();
+    const float scale = std::min(screen.x / m_referenceSize.x, screen.y / m_referenceSize.y);
+    RectTransform& rect = GetRect();
+    rect.SetPivot({0.5f, 0.5f});
+    rect.SetSize(screen / scale);
+    rect.SetLocalScale({scale, scale, scale});
+    rect.SetPosition({screen.x / 2, screen.y / 2, 0});
+}
+
+void Canvas::FitAllToScreen() {
+    for (Object* canvas : TypeOf<Canvas>().GetInstances())
+        static_cast<Canvas*>(canvas)->FitToScreen();
+}
+
+std::span<Canvas* const> Canvas::GetVisible() {
+    static auto* visible = new std::vector<Canvas*>;
+    static uint32_t version = 0;
+    if (version == GetCurrentVersion())
+        return *visible;
+    version = GetCurrentVersion();
+    visible->clear();
+    for (Object* object : TypeOf<Canvas>().GetInstances()) {
+        auto* canvas = static_cast<Canvas*>(object);
+        if (canvas->Exists() && canvas->IsActiveAndEnabled() && canvas->IsRoot())
+            visible->push_back(canvas);
+    }
+    std::sort(visible->begin(), visible->end(), [](const Canvas* a, const Canvas* b) {
+        const auto key = [](const Canvas* canvas) {
+            return std::tuple(canvas->m_space == Space::Overlay, canvas->m_sortOrder, canvas->m_creationOrder);
+        };
+        return key(a) < key(b);
+    });
+    return *visible;
+}
+
+std::span<const DrawnGraphic> Canvas::GetGraphics() {
+    if (m_listVersion != GetCurrentVersion()) {
+        m_listVersion = GetCurrentVersion();
+        m_graphics.clear();
+        m_clips.clear();
+        Collect(GetObject(), {});
+    }
+    for (Mask* mask : m_clips)
+        mask->RefreshArea(GetRect());
+    return m_graphics;
+}
+
+void Canvas::Collect(const SceneObject& object, Surroundings around) {
+    if (!object.IsActiveInHierarchy() || !object.Exists())
+        return;
+    static const Type& canvasType = TypeOf<Canvas>();
+    static const Type& groupType = TypeOf<CanvasGroup>();
+    static const Type& maskType = TypeOf<Mask>();
+    static const Type& graphicType = TypeOf<Graphic>();
+
+    Mask* mask = nullptr;
+    Graphic* graphic = nullptr;
+    for (Component* component : object.GetComponents()) {
+        if (!component->Exists())
+            continue;
+        const Type& type = component->GetType();
+        if (!component->IsEnabled()) {
+            if (&type == &canvasType)
+                return;
+        } else if (type.IsA(graphicType)) {
+            graphic = static_cast<Graphic*>(component);
+        } else if (&type == &groupType) {
+            const auto* group = static_cast<CanvasGroup*>(component);
+            around.alpha *= group->GetAlpha();
+            around.takesPointer &= group->TakesPointer();
+        } else if (&type == &maskType) {
+            mask = static_cast<Mask*>(component);
+        }
+    }
+
+    const auto add = [&](DrawnGraphic::Role role) {
+        m_graphics.push_back(
+            {graphic, around.clip, around.alpha, role, around.maskDepth, around.takesPointer && graphic->TakesPointer()});
+    };
+    const bool masksByPicture = mask && graphic && mask->GetShape() == Mask::Shape::Picture;
+    if (masksByPicture) {
+        ++around.maskDepth;
+        add(DrawnGraphic::Role::BeginMask);
+    } else if (mask) {
+        mask->SetOuter(around.clip);
+        m_clips.push_back(mask);
+        around.clip = mask;
+    }
+    if (graphic && (!mask || mask->ShowsPicture()))
+        add(DrawnGraphic::Role::Picture);
+    for (const SceneObject* child : object.GetChildren())
+        Collect(*child, around);
+    if (masksByPicture)
+        add(DrawnGraphic::Role::EndMask);
+}
+
+} // namespace engine

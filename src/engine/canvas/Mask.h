@@ -1,0 +1,40 @@
+// Hides what lies below its object where it reaches beyond.
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Maths.h"
+
+namespace engine {
+
+class Mask final : public Component {
+public:
+    enum class Shape : uint8_t {
+        Rectangle, // that of the object
+        Picture,   // where the object's graphic is opaque
+    };
+    static void Describe(Describer<Mask>& type);
+
+    Shape GetShape() const { return m_shape; }
+    // Whether the object's own graphic is seen.
+    bool ShowsPicture() const { return m_showsPicture; }
+
+    // The rectangle outside which nothing shows, those of the masks further up included; in the space of the root canvas.
+    const Rect& GetArea() const { return m_area; }
+
+private:
+    friend class Canvas;
+    void MarkChanged();
+    void SetOuter(const Mask* outer) { m_outer = outer; }
+    void RefreshArea(const RectTransform& canvas);
+
+    Shape m_shape = Shape::Rectangle;
+    bool m_showsPicture = true;
+    const Mask* m_outer = nullptr;
+    Rect m_area;
+};
+
+template <>
+struct EnumerationNames<Mask::Shape> {
+    static constexpr EnumerationValue values[] = {{"Rectangle", 0}, {"Picture", 1}};
+};
+
+} // namespace engine

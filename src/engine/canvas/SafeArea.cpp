@@ -1,0 +1,30 @@
+#include "engine/canvas/SafeArea.h"
+
+#include "engine/canvas/Screen.h"
+#include "engine/core/RectTransform.h"
+
+namespace engine {
+
+void SafeArea::Describe(Describer<SafeArea>& type) {
+    type.Base<Component>();
+}
+
+void SafeArea::WhenCreated() {
+    Fit();
+    Screen::OnChanged().Add(Bind<&SafeArea::Fit>(this));
+}
+
+void SafeArea::WhenDestroyed() {
+    Screen::OnChanged().Remove(Bind<&SafeArea::Fit>(this));
+}
+
+void SafeArea::Fit() {
+    const Rect safe = Screen::GetSafeArea();
+    const Vector2 screen = Screen::GetSize();
+    RectTransform& rect = GetRect();
+    rect.Stretch();
+    rect.SetAnchorMin(Vector2(safe.x, safe.y) / screen);
+    rect.SetAnchorMax(Vector2(safe.Right(), safe.Top()) / screen);
+}
+
+} // namespace engine
