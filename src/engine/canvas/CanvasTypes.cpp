@@ -2,14 +2,19 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasGroup.h"
-#include "engine/canvas/Graphic.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/LayoutFitters.h"
+#include "engine/canvas/LayoutGroups.h"
 #include "engine/canvas/Mask.h"
 #include "engine/canvas/SafeArea.h"
+#include "engine/core/Frame.h"
 
 namespace engine {
 
 void RegisterCanvasTypes() {
-    RegisterTypes<Canvas, CanvasGroup, Graphic, Mask, SafeArea>();
+    RegisterTypes<Canvas, CanvasGroup, Mask, SafeArea, Image, RawImage, PointerArea>();
+    RegisterTypes<LayoutElement, HorizontalGroup, VerticalGroup, GridGroup, ContentSizeFitter, AspectRatioFitter>();
+    AddFrameStep(FrameStep::Layout, &UpdateLayout);
 }
 
 } // namespace engine

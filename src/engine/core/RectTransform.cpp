@@ -80,9 +80,13 @@ void RectTransform::SetSize(Vector2 size) {
 void RectTransform::SetInsetAndSize(Edge edge, float inset, float size) {
     const int i = edge == Edge::Left || edge == Edge::Right ? 0 : 1;
     const bool atEnd = edge == Edge::Right || edge == Edge::Top;
-    m_anchorMin[i] = m_anchorMax[i] = atEnd ? 1.f : 0.f;
+    const float anchor = atEnd ? 1 : 0;
+    const float position = atEnd ? -inset - size * (1 - m_pivot[i]) : inset + size * m_pivot[i];
+    if (m_anchorMin[i] == anchor && m_anchorMax[i] == anchor && m_sizeDelta[i] == size && m_anchoredPosition[i] == position)
+        return;
+    m_anchorMin[i] = m_anchorMax[i] = anchor;
     m_sizeDelta[i] = size;
-    m_anchoredPosition[i] = atEnd ? -inset - size * (1 - m_pivot[i]) : inset + size * m_pivot[i];
+    m_anchoredPosition[i] = position;
     MarkResized();
 }
 
@@ -115,6 +119,7 @@ void RectTransform::PlaceWasSet() {
 }
 
 void RectTransform::MarkResized() {
+    ++ms_resizeVersion;
     m_placeIsOld = true;
     MarkMoved();
     if (m_sizeIsOld)

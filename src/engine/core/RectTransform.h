@@ -48,6 +48,9 @@ public:
     // Covers the parent.
     void Stretch();
 
+    // Changes whenever any rectangle's size may have changed.
+    static uint32_t GetResizeVersion() { return ms_resizeVersion; }
+
 private:
     void Set(Vector2& member, Vector2 value);
     void MarkResized();
@@ -56,6 +59,8 @@ private:
     void RefreshPlace() const override;
     void PlaceWasSet() override;
     friend class SceneObject;
+
+    inline static uint32_t ms_resizeVersion = 1;
 
     Vector2 m_anchorMin{0.5f, 0.5f};
     Vector2 m_anchorMax{0.5f, 0.5f};

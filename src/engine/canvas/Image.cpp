@@ -1,0 +1,260 @@
+#include "engine/canvas/Image.h"
+
+#include "engine/canvas/Layout.h"
+
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+
+// The sprite and the rectangle along one axis.
+struct Strip {
+    float from, to;         // in the rectangle
+    float size;             // of the sprite
+    float heldFrom, heldTo; // the part of it that the texture holds
+    float uvFrom, uvTo;
+    float startSlice = 0, endSlice = 0; // ends that keep their size
+    float scale = 1;                    // of the ends and tiles
+    bool tiles = false;
+    float shownFrom, shownTo; // what the filling shows of the rectangle
+};
+
+struct Piece {
+    float from, to, uvFrom, uvTo;
+};
+
+// Calls visit for each piece of the strip that has something to show.
+template <class Visitor>
+void VisitPieces(const Strip& strip, Visitor&& visit) {
+    const auto add = [&](float spriteFrom, float spriteTo, float from, float to) {
+        if (to <= from || spriteTo <= spriteFrom)
+            return;
+        const float scale = (to - from) / (spriteTo - spriteFrom);
+        const float low = std::max({spriteFrom, strip.heldFrom, spriteFrom + (strip.shownFrom - from) / scale});
+        const float high = std::min({spriteTo, strip.heldTo, spriteFrom + (strip.shownTo - from) / scale});
+        if (low >= high)
+            return;
+        const auto uv = [&](float place) {
+            return LerpUnclamped(strip.uvFrom, strip.uvTo, (place - strip.heldFrom) / (strip.heldTo - strip.heldFrom));
+        };
+        visit(Piece{from + (low - spriteFrom) * scale, from + (high - spriteFrom) * scale, uv(low), uv(high)});
+    };
+    const float length = strip.to - strip.from;
+    const float slices = strip.startSlice + strip.endSlice;
+    const float scale = slices > 0 ? std::min(strip.scale, length / slices) : strip.scale;
+    const float middleFrom = strip.from + strip.startSlice * scale;
+    const float middleTo = strip.to - strip.endSlice * scale;
+    const float middle = strip.size - slices;
+
+    add(0, strip.startSlice, strip.from, middleFrom);
+    const bool tiles = strip.tiles && middle > 0 && scale > 0;
+    const int count = tiles ? std::max(1, int((middleTo - middleFrom) / (middle * scale) + 0.5f)) : 1;
+    const float step = (middleTo - middleFrom) / float(count);
+    for (int i = 0; i < count; ++i)
+        add(strip.startSlice, strip.size - strip.endSlice, middleFrom + float(i) * step, middleFrom + float(i + 1) * step);
+    add(strip.size - strip.endSlice, strip.size, middleTo, strip.to);
+}
+
+// The part of the sprite that the texture holds.
+Rect GetHeldPart(const Sprite& sprite) {
+    return sprite.trim.width > 0 && sprite.trim.height > 0 ? sprite.trim : Rect{0, 0, sprite.size.x, sprite.size.y};
+}
+
+} // namespace
+
+void Image::Describe(Describer<Image>& type) {
+    type.Base<Graphic>()
+        .Property<&Image::GetSprite, &Image::SetSprite>("sprite")
+        .Field<&Image::m_mode>("mode")
+        .Field<&Image::m_tiling>("tiling")
+        .Field<&Image::m_sliceScale>("sliceScale")
+        .Field<&Image::m_fill>("fill")
+        .Field<&Image::m_fillOrigin>("fillOrigin")
+        .Field<&Image::m_fillClockwise>("fillClockwise")
+        .Property<&Image::GetFillAmount, &Image::SetFillAmount>("fillAmount")
+        .Field<&Image::m_keepsAspect>("keepsAspect")
+        .AfterChange<&Image::MarkChanged>()
+        .Action("SetFillAmount", &Image::SetFillAmount);
+}
+
+void Image::SetSprite(Asset<Sprite> sprite) {
+    if (m_sprite == sprite)
+        return;
+    const Vector2 before = GetPreferredSize(0);
+    m_sprite = std::move(sprite);
+    MarkChanged();
+    if (GetPreferredSize(0) != before)
+        MarkLayout(GetObject());
+}
+
+void Image::SetFill(Fill fill, Origin origin, bool clockwise) {
+    Set(m_fill, fill);
+    Set(m_fillOrigin, origin);
+    Set(m_fillClockwise, clockwise);
+}
+
+Vector2 Image::GetPreferredSize(float /*widthLimit*/) {
+    return m_sprite ? m_sprite->size : Vector2(0, 0);
+}
+
+Rect Image::GetPlace() const {
+    const Rect rect = GetRect().GetRect();
+    if (!m_keepsAspect || !m_sprite || m_sprite->size.x <= 0 || m_sprite->size.y <= 0)
+        return rect;
+    const float scale = std::min(rect.width / m_sprite->size.x, rect.height / m_sprite->size.y);
+    const Vector2 size = m_sprite->size * scale;
+    const Vector2 corner = rect.Centre() - size / 2.f;
+    return {corner.x, corner.y, size.x, size.y};
+}
+
+void Image::Build(CanvasMesh& mesh) {
+    const float shown = m_fill == Fill::None ? 1 : m_fillAmount;
+    if (shown <= 0)
+        return;
+    mesh.Begin(m_sprite ? m_sprite->texture.Get() : nullptr);
+    if (m_fill == Fill::Radial && shown < 1)
+        BuildRadial(mesh);
+    else
+        BuildGrid(mesh);
+}
+
+void Image::BuildGrid(CanvasMesh& mesh) const {
+    const Rect place = GetPlace();
+    Sprite plain;
+    const Sprite& sprite = m_sprite ? *m_sprite : plain;
+    const Vector2 size = sprite.size.x > 0 && sprite.size.y > 0 ? sprite.size : Vector2(1, 1);
+    const Rect held = sprite.size == size ? GetHeldPart(sprite) : Rect{0, 0, 1, 1};
+    Strip x{.from = place.x,
+            .to = place.Right(),
+            .size = size.x,
+            .heldFrom = held.x,
+            .heldTo = held.Right(),
+            .uvFrom = sprite.uv.x,
+            .uvTo = sprite.uv.Right(),
+            .shownFrom = place.x,
+            .shownTo = place.Right()};
+    Strip y{.from = place.y,
+            .to = place.Top(),
+            .size = size.y,
+            .heldFrom = held.y,
+            .heldTo = held.Top(),
+            .uvFrom = sprite.uv.y,
+            .uvTo = sprite.uv.Top(),
+            .shownFrom = place.y,
+            .shownTo = place.Top()};
+    if (m_mode != Mode::Simple) {
+        x.startSlice = sprite.slices.x;
+        y.startSlice = sprite.slices.y;
+        x.endSlice = sprite.slices.z;
+        y.endSlice = sprite.slices.w;
+        x.scale = y.scale = m_sliceScale;
+    }
+    x.tiles = m_mode == Mode::Tiled && m_tiling != Tiling::Vertical;
+    y.tiles = m_mode == Mode::Tiled && m_tiling != Tiling::Horizontal;
+    if (m_fill == Fill::Horizontal && m_fillOrigin == Origin::Right)
+        x.shownFrom = place.Right() - place.width * m_fillAmount;
+    else if (m_fill == Fill::Horizontal)
+        x.shownTo = place.x + place.width * m_fillAmount;
+    else if (m_fill == Fill::Vertical && m_fillOrigin == Origin::Top)
+        y.shownFrom = place.Top() - place.height * m_fillAmount;
+    else if (m_fill == Fill::Vertical)
+        y.shownTo = place.y + place.height * m_fillAmount;
+
+    const uint32_t colour = PackColour(GetColour());
+    VisitPieces(y, [&](const Piece& row) {
+        VisitPieces(x, [&](const Piece& column) {
+            mesh.AddQuad({column.from, row.from, column.to - column.from, row.to - row.from},
+                         {column.uvFrom, row.uvFrom, column.uvTo - column.uvFrom, row.uvTo - row.uvFrom}, colour);
+        });
+    });
+}
+
+// A fan around the centre, from the origin's side on.
+void Image::BuildRadial(CanvasMesh& mesh) const {
+    static constexpr Vector2 kSides[] = {{0, -1}, {1, 0}, {0, 1}, {-1, 0}};
+    const Vector2 start = kSides[int(m_fillOrigin)];
+    const float turn = m_fillClockwise ? -1.f : 1.f;
+    const float end = m_fillAmount * 2 * kPi;
+
+    Rect area = GetPlace();
+    Rect uv{0, 0, 1, 1};
+    if (m_sprite && m_sprite->size.x > 0 && m_sprite->size.y > 0) {
+        const Rect held = GetHeldPart(*m_sprite);
+        const Vector2 scale = Vector2(area.width, area.height) / m_sprite->size;
+        area = {area.x + held.x * scale.x, area.y + held.y * scale.y, held.width * scale.x, held.height * scale.y};
+        uv = m_sprite->uv;
+    }
+    if (area.width <= 0 || area.height <= 0)
+        return;
+    const Vector2 centre = GetPlace().Centre();
+    const Vector2 middle = glm::clamp(centre, Vector2(area.x, area.y), Vector2(area.Right(), area.Top()));
+
+    const uint32_t colour = PackColour(GetColour());
+    const auto add = [&](Vector2 point) {
+        const Vector2 part = (point - Vector2(area.x, area.y)) / Vector2(area.width, area.height);
+        return mesh.AddVertex(
+            {.position = Vector3(point, 0), .uv = {uv.x + part.x * uv.width, uv.y + part.y * uv.height}, .colour = colour});
+    };
+    const auto edgeAt = [&](float angle) {
+        const float sine = std::sin(angle) * turn;
+        const Vector2 direction = start * std::cos(angle) + Vector2(-start.y, start.x) * sine;
+        const float x = direction.x > 0 ? area.Right() - middle.x : middle.x - area.x;
+        const float y = direction.y > 0 ? area.Top() - middle.y : middle.y - area.y;
+        const float reach = std::min(x / std::max(std::abs(direction.x), 1e-6f), y / std::max(std::abs(direction.y), 1e-6f));
+        return middle + direction * reach;
+    };
+
+    std::array<std::pair<float, Vector2>, 4> corners; // by their angle from the start
+    for (size_t i = 0; i < 4; ++i) {
+        const Vector2 corner(i & 1 ? area.Right() : area.x, i & 2 ? area.Top() : area.y);
+        const Vector2 towards = corner - middle;
+        const float angle = std::atan2((start.x * towards.y - start.y * towards.x) * turn, glm::dot(start, towards));
+        corners[i] = {angle < 0 ? angle + 2 * kPi : angle, corner};
+    }
+    std::sort(corners.begin(), corners.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+
+    const uint32_t hub = add(middle);
+    uint32_t last = add(edgeAt(0));
+    const auto addSlice = [&](Vector2 point) {
+        const uint32_t next = add(point);
+        m_fillClockwise ? mesh.AddTriangle(hub, last, next) : mesh.AddTriangle(hub, next, last);
+        last = next;
+    };
+    for (const auto& [angle, corner] : corners)
+        if (angle < end)
+            addSlice(corner);
+    addSlice(edgeAt(end));
+}
+
+void RawImage::Describe(Describer<RawImage>& type) {
+    type.Base<Graphic>()
+        .Property<&RawImage::GetTexture, &RawImage::SetTexture>("texture")
+        .Property<&RawImage::GetUv, &RawImage::SetUv>("uv");
+}
+
+void RawImage::SetTexture(Asset<Texture> texture) {
+    if (m_texture == texture)
+        return;
+    m_texture = std::move(texture);
+    MarkChanged();
+    MarkLayout(GetObject());
+}
+
+void RawImage::SetUv(const Rect& uv) {
+    if (m_uv == uv)
+        return;
+    m_uv = uv;
+    MarkChanged();
+}
+
+Vector2 RawImage::GetPreferredSize(float /*widthLimit*/) {
+    return m_texture ? Vector2(m_texture->GetWidth(), m_texture->GetHeight()) : Vector2(0, 0);
+}
+
+void RawImage::Build(CanvasMesh& mesh) {
+    mesh.Begin(m_texture.Get());
+    mesh.AddQuad(GetRect().GetRect(), m_uv, PackColour(GetColour()));
+}
+
+} // namespace engine

@@ -1,0 +1,96 @@
+#include "engine/canvas/Image.h"
+
+#include "engine/core/RectTransform.h"
+#include "support/TestGame.h"
+
+#include <gmock/gmock.h>
+
+using engine::Asset;
+using engine::CanvasMesh;
+using engine::Image;
+using engine::Rect;
+using engine::SceneObject;
+using engine::Sprite;
+using engine::Vector2;
+
+namespace {
+
+class ImageTest : public test::Game {
+protected:
+    ImageTest() { object.FindRect()->SetPivot({0, 0}); }
+
+    // Each quad as "left-right uvLeft-uvRight", in hundredths of the texture, for those of the lowest row.
+    std::string DescribeRow() {
+        const CanvasMesh& mesh = image.GetMesh();
+        std::string text;
+        for (size_t i = 0; i < mesh.GetVertices().size(); i += 4) {
+            const auto& low = mesh.GetVertices()[i];
+            const auto& high = mesh.GetVertices()[i + 2];
+            if (low.position.y == mesh.GetVertices()[0].position.y)
+                text += Number(low.position.x) + "-" + Number(high.position.x) + " " + Number(low.uv.x * 100) + "-" +
+                        Number(high.uv.x * 100) + ", ";
+        }
+        return text;
+    }
+    static std::string Number(float value) { return std::to_string(int(std::lround(value))); }
+    float GetArea() {
+        const CanvasMesh& mesh = image.GetMesh();
+        float area = 0;
+        for (size_t i = 0; i < mesh.GetIndices().size(); i += 3) {
+            const auto at = [&](size_t corner) { return Vector2(mesh.GetVertices()[mesh.GetIndices()[i + corner]].position); };
+            const Vector2 a = at(1) - at(0);
+            const Vector2 b = at(2) - at(0);
+            area += std::abs(a.x * b.y - a.y * b.x) / 2;
+        }
+        return area;
+    }
+
+    SceneObject& object = SceneObject::CreateWithRect("image");
+    Image& image = object.AddComponent<Image>();
+};
+
+TEST_F(ImageTest, SlicesKeepTheirSizeAndTilesAreRepeated) {
+    const auto sprite = std::make_shared<Sprite>();
+    sprite->size = {100, 50};
+    sprite->slices = {20, 0, 20, 0};
+    image.SetSprite(Asset<Sprite>(sprite));
+    struct Case {
+        Image::Mode mode;
+        float width;
+        const char* quads;
+    };
+    for (const Case& expected : {
+             Case{Image::Mode::Simple, 300, "0-300 0-100, "},
+             Case{Image::Mode::Sliced, 300, "0-20 0-20, 20-280 20-80, 280-300 80-100, "},
+             Case{Image::Mode::Sliced, 20, "0-10 0-20, 10-20 80-100, "},
+             Case{Image::Mode::Tiled, 170, "0-20 0-20, 20-85 20-80, 85-150 20-80, 150-170 80-100, "},
+         }) {
+        object.FindRect()->SetSize({expected.width, 50});
+        image.SetMode(expected.mode);
+        EXPECT_EQ(DescribeRow(), expected.quads);
+    }
+
+    // The atlas left out a transparent rim.
+    sprite->trim = {10, 0, 80, 50};
+    object.FindRect()->SetSize({200, 50});
+    image.SetMode(Image::Mode::Simple);
+    EXPECT_EQ(DescribeRow(), "20-180 0-100, ");
+    image.SetFillAmount(0.5f);
+    image.SetFill(Image::Fill::Horizontal, Image::Origin::Right);
+    EXPECT_EQ(DescribeRow(), "100-180 50-100, ");
+}
+
+TEST_F(ImageTest, ARadialFillingCoversItsShareFromItsOrigin) {
+    object.FindRect()->SetSize({100, 100});
+    for (const float amount : {0.f, 0.125f, 0.25f, 0.5f, 0.875f, 1.f}) {
+        image.SetFill(Image::Fill::Radial, Image::Origin::Top);
+        image.SetFillAmount(amount);
+        EXPECT_NEAR(GetArea(), 10000 * amount, 1) << amount;
+    }
+    // Clockwise from the top, a quarter lies at the upper right.
+    image.SetFillAmount(0.25f);
+    for (const auto& vertex : image.GetMesh().GetVertices())
+        EXPECT_TRUE(vertex.position.x > 49 && vertex.position.y > 49);
+}
+
+} // namespace
