@@ -9,7 +9,9 @@ namespace {
 
 constexpr int kLongestSide = 8192;
 
-bool HasGoodSize(int64_t width, int64_t height) { return width > 0 && height > 0 && width <= kLongestSide && height <= kLongestSide; }
+bool HasGoodSize(int64_t width, int64_t height) {
+    return width > 0 && height > 0 && width <= kLongestSide && height <= kLongestSide;
+}
 
 std::optional<Picture> ReadPng(std::string_view bytes) {
     png_image png{};
