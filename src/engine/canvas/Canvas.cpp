@@ -3,8 +3,8 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Mask.h"
-#include "engine/canvas/Screen.h"
 #include "engine/core/RectTransform.h"
+#include "engine/display/Screen.h"
 
 #include <algorithm>
 #include <tuple>
@@ -65,6 +65,7 @@ float Canvas::GetScaleFactor() const {
 void Canvas::WhenCreated() {
     static uint32_t created = 0;
     m_creationOrder = ++created;
+    Screen::SetFitter(&FitAllToScreen);
     FitToScreen();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/CanvasRenderer.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/LayoutFitters.h"
 #include "engine/canvas/LayoutGroups.h"
@@ -15,6 +16,7 @@ void RegisterCanvasTypes() {
     RegisterTypes<Canvas, CanvasGroup, Mask, SafeArea, Image, RawImage, PointerArea>();
     RegisterTypes<LayoutElement, HorizontalGroup, VerticalGroup, GridGroup, ContentSizeFitter, AspectRatioFitter>();
     AddFrameStep(FrameStep::Layout, &UpdateLayout);
+    AddFrameStep(FrameStep::Draw, &CanvasRenderer::DrawOverlays);
 }
 
 } // namespace engine

@@ -1,7 +1,7 @@
 // Base of everything that a canvas shows: images, texts, effects. An object has at most one.
 #pragma once
 #include "engine/core/Component.h"
-#include "engine/display/CanvasMesh.h"
+#include "engine/display/Batcher.h"
 
 namespace engine {
 
@@ -39,6 +39,7 @@ protected:
     virtual void Build(CanvasMesh& /*mesh*/) {}
 
 private:
+    friend class CanvasRenderer;
     Colour m_colour;
     Colour m_tint;
     Asset<Material> m_material;
@@ -46,6 +47,8 @@ private:
     bool m_isOld = true;
     Rect m_builtRect;
     CanvasMesh m_mesh;
+    BatchItem m_batchItem;
+    std::unique_ptr<BatchItem> m_maskItem; // of a picture that masks
 };
 
 } // namespace engine

@@ -1,6 +1,6 @@
 #include "engine/canvas/SafeArea.h"
 
-#include "engine/canvas/Screen.h"
+#include "engine/display/Screen.h"
 #include "engine/core/RectTransform.h"
 
 namespace engine {

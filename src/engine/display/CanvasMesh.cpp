@@ -6,6 +6,12 @@ void CanvasMesh::Clear() {
     m_vertices.clear();
     m_indices.clear();
     m_sections.clear();
+    m_version = MakeVersion();
+}
+
+uint32_t CanvasMesh::MakeVersion() {
+    static uint32_t latest = 0;
+    return ++latest;
 }
 
 void CanvasMesh::Begin(const Texture* texture, Fill fill) {

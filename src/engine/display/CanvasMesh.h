@@ -16,7 +16,7 @@ constexpr uint32_t PackColour(const Colour& colour) {
 }
 
 struct CanvasVertex {
-    Vector3 position;          // in the space of the graphic's rectangle
+    Vector3 position; // in the space of the graphic's rectangle
     Vector2 uv;
     uint32_t colour;
     uint32_t outlineColour = 0; // texts only
@@ -44,14 +44,23 @@ public:
     void AddTriangle(uint32_t a, uint32_t b, uint32_t c);
 
     const std::vector<CanvasVertex>& GetVertices() const { return m_vertices; }
-    std::vector<CanvasVertex>& GetVertices() { return m_vertices; }
+    // For effects that move or tint what is there.
+    std::vector<CanvasVertex>& EditVertices() {
+        m_version = MakeVersion();
+        return m_vertices;
+    }
     const std::vector<uint32_t>& GetIndices() const { return m_indices; }
     const std::vector<Section>& GetSections() const { return m_sections; }
+    // Another one whenever the mesh was made again or edited; no two meshes share one.
+    uint32_t GetVersion() const { return m_version; }
 
 private:
+    static uint32_t MakeVersion();
+
     std::vector<CanvasVertex> m_vertices;
     std::vector<uint32_t> m_indices;
     std::vector<Section> m_sections;
+    uint32_t m_version = MakeVersion();
 };
 
 } // namespace engine

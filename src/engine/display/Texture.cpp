@@ -18,7 +18,7 @@ void Texture::ReadIfDue() const {
     m_pixels.resize(size_t(m_width) * size_t(m_height) * size_t(GetBytesPerPixel()));
 }
 
-void Texture::FreePixels() {
+void Texture::FreePixels() const {
     if (m_reader)
         m_pixels = {};
 }

@@ -1,6 +1,7 @@
 // Pictures: pixels that the CPU can read and write, and what the graphics card makes of them.
 #pragma once
 #include "engine/core/Maths.h"
+#include "engine/display/GpuHandle.h"
 
 #include <cstdint>
 #include <functional>
@@ -36,7 +37,7 @@ public:
         return m_pixels;
     }
     // Gives memory back once they are uploaded, where they can be read from the file again.
-    void FreePixels();
+    void FreePixels() const;
     Colour GetPixel(int x, int y) const;
     void SetPixel(int x, int y, const Colour& colour);
     // Tells that pixels were written: that part is uploaded before the next drawing.
@@ -53,8 +54,9 @@ protected:
     Format m_format;
     mutable std::vector<uint8_t> m_pixels; // GetPixels has them read
     PixelReader m_reader;
-    uint32_t m_handle = 0; // of the graphics card, 0 before the first upload
-    int m_changed[4] = {0, 0, 0, 0}; // left, bottom, right, top of what is still to upload
+    // What the graphics card has of it.
+    mutable GpuHandle m_handle{GpuHandle::Kind::Texture};
+    mutable int m_changed[4] = {0, 0, 0, 0}; // left, bottom, right, top of what is still to upload
 
 private:
     void ReadIfDue() const;

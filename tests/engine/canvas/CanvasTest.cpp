@@ -4,7 +4,7 @@
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Mask.h"
 #include "engine/canvas/SafeArea.h"
-#include "engine/canvas/Screen.h"
+#include "engine/display/Screen.h"
 #include "engine/core/RectTransform.h"
 #include "support/TestGame.h"
 

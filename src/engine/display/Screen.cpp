@@ -1,6 +1,4 @@
-#include "engine/canvas/Screen.h"
-
-#include "engine/canvas/Canvas.h"
+#include "engine/display/Screen.h"
 
 namespace engine {
 
@@ -10,6 +8,7 @@ struct State {
     Rect safeArea{0, 0, 1080, 1920};
     float dotsPerInch = 400;
     Event<> changed;
+    void (*fit)() = nullptr;
 };
 State& TheState() {
     static auto* state = new State;
@@ -30,6 +29,10 @@ Event<>& Screen::OnChanged() {
     return TheState().changed;
 }
 
+void Screen::SetFitter(void (*fit)()) {
+    TheState().fit = fit;
+}
+
 void Screen::Set(Vector2 size, const Rect& safeArea, float dotsPerInch) {
     State& state = TheState();
     const Rect safe = safeArea.width > 0 && safeArea.height > 0 ? safeArea : Rect{0, 0, size.x, size.y};
@@ -38,7 +41,8 @@ void Screen::Set(Vector2 size, const Rect& safeArea, float dotsPerInch) {
     state.size = size;
     state.safeArea = safe;
     state.dotsPerInch = dotsPerInch;
-    Canvas::FitAllToScreen();
+    if (state.fit)
+        state.fit();
     state.changed.Raise();
 }
 

@@ -1,0 +1,235 @@
+#include "engine/display/GraphicsDevice.h"
+
+#include "engine/core/Log.h"
+#include "engine/display/RenderTexture.h"
+
+#include <GLES3/gl3.h>
+#include <array>
+#include <optional>
+#include <utility>
+
+namespace engine {
+
+namespace {
+
+struct State {
+    bool isOpen = false;
+    DrawCounters counters;
+    DrawCounters lastCounters;
+    RenderTexture* screen = nullptr;
+    Vector2 screenSize{0, 0};
+    RenderTexture* target = nullptr; // none: the window's own area
+    std::optional<DrawState> drawState;
+    std::array<GLuint, 8> boundTextures{};
+    Texture white{1, 1};
+    Texture nothing{1, 1};        // a render texture before its first drawing
+    std::vector<uint8_t> scratch; // pixels on their way to the card
+};
+State& TheState() {
+    static auto* state = new State;
+    return *state;
+}
+
+void Enable(GLenum ability, bool on) {
+    on ? glEnable(ability) : glDisable(ability);
+}
+
+void CountUpload(size_t size) {
+    ++TheState().counters.uploads;
+    TheState().counters.uploadedBytes += size;
+}
+
+void SetBlend(Material::Blend blend) {
+    Enable(GL_BLEND, blend != Material::Blend::Opaque);
+    // Colours come out of every shader already multiplied by their alpha.
+    if (blend == Material::Blend::Cover)
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    else if (blend == Material::Blend::Add)
+        glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
+    else if (blend == Material::Blend::Light)
+        glBlendFuncSeparate(GL_ONE_MINUS_DST_COLOR, GL_ONE, GL_ZERO, GL_ONE);
+}
+
+void SetStencil(const DrawState& state) {
+    Enable(GL_STENCIL_TEST, state.stencilReadMask || state.stencilWriteMask);
+    glStencilFunc(state.stencilReadMask ? GL_EQUAL : GL_ALWAYS, state.stencilValue,
+                  state.stencilReadMask ? state.stencilReadMask : 255);
+    glStencilMask(state.stencilWriteMask);
+    constexpr GLenum kChanges[] = {GL_KEEP, GL_REPLACE, GL_INCR, GL_DECR};
+    glStencilOp(GL_KEEP, GL_KEEP, kChanges[size_t(state.stencilChange)]);
+}
+
+// A copy of part of the pixels, colours multiplied by their alpha.
+const uint8_t* Multiply(const uint8_t* pixels, int stride, int width, int height, std::vector<uint8_t>& scratch) {
+    scratch.resize(size_t(width) * size_t(height) * 4);
+    uint8_t* to = scratch.data();
+    for (int y = 0; y < height; ++y, pixels += stride)
+        for (const uint8_t *from = pixels, *end = pixels + width * 4; from != end; from += 4, to += 4) {
+            const uint32_t alpha = from[3];
+            to[0] = uint8_t((from[0] * alpha + 127) / 255);
+            to[1] = uint8_t((from[1] * alpha + 127) / 255);
+            to[2] = uint8_t((from[2] * alpha + 127) / 255);
+            to[3] = uint8_t(alpha);
+        }
+    return scratch.data();
+}
+
+void Upload(GLenum target, uint32_t buffer, const void* data, size_t size, bool changesOften) {
+    glBindBuffer(target, buffer);
+    glBufferData(target, GLsizeiptr(size), data, changesOften ? GL_STREAM_DRAW : GL_STATIC_DRAW);
+    CountUpload(size);
+}
+
+} // namespace
+
+bool GraphicsDevice::IsOpen() {
+    return TheState().isOpen;
+}
+const DrawCounters& GraphicsDevice::GetCounters() {
+    return TheState().lastCounters;
+}
+
+void GraphicsDevice::Open(RenderTexture* screen, Vector2 size) {
+    State& state = TheState();
+    state.isOpen = true;
+    state.screen = screen;
+    state.screenSize = size;
+    state.white.SetPixel(0, 0, {1, 1, 1, 1});
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    SetTarget(nullptr);
+}
+
+void GraphicsDevice::Close() {
+    State& state = TheState();
+    state.isOpen = false;
+    state.drawState.reset();
+    state.boundTextures = {};
+    GpuHandle::ForgetAll();
+}
+
+void GraphicsDevice::SetScreenSize(Vector2 size) {
+    TheState().screenSize = size;
+}
+
+void GraphicsDevice::EndFrame() {
+    State& state = TheState();
+    if (state.isOpen)
+        SetTarget(nullptr);
+    if (state.isOpen && state.screen)
+        state.screen->Finish();
+    state.lastCounters = std::exchange(state.counters, {});
+    if (const GLenum error = state.isOpen ? glGetError() : 0)
+        LogErrorOnce("The graphics card refused something: error " + std::to_string(error));
+}
+
+void GraphicsDevice::SetTarget(RenderTexture* target) {
+    State& state = TheState();
+    if (state.target && state.target != target)
+        state.target->Finish();
+    state.target = target;
+    RenderTexture* texture = target ? target : state.screen;
+    if (texture)
+        texture->Begin();
+    else
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    const Vector2 size = texture ? Vector2(texture->GetWidth(), texture->GetHeight()) : state.screenSize;
+    SetViewport({0, 0, size.x, size.y});
+}
+
+void GraphicsDevice::SetViewport(const Rect& area) {
+    const auto x = GLint(std::lround(area.x)), y = GLint(std::lround(area.y));
+    const auto width = GLsizei(std::lround(area.Right())) - x, height = GLsizei(std::lround(area.Top())) - y;
+    glViewport(x, y, std::max(width, 0), std::max(height, 0));
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(x, y, std::max(width, 0), std::max(height, 0));
+}
+
+void GraphicsDevice::Clear(const Colour* colour, bool depth) {
+    SetState({.writesDepth = true, .stencilWriteMask = 255});
+    if (colour)
+        glClearColor(colour->r * colour->a, colour->g * colour->a, colour->b * colour->a, colour->a);
+    glClear((colour ? GL_COLOR_BUFFER_BIT : 0) | (depth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0));
+}
+
+void GraphicsDevice::SetState(const DrawState& wanted) {
+    std::optional<DrawState>& current = TheState().drawState;
+    if (current == wanted)
+        return;
+    SetBlend(wanted.blend);
+    SetStencil(wanted);
+    Enable(GL_DEPTH_TEST, wanted.usesDepth || wanted.writesDepth);
+    glDepthFunc(wanted.usesDepth ? GL_LEQUAL : GL_ALWAYS);
+    glDepthMask(wanted.writesDepth);
+    glColorMask(wanted.writesColour, wanted.writesColour, wanted.writesColour, wanted.writesColour);
+    Enable(GL_CULL_FACE, !wanted.isTwoSided);
+    current = wanted;
+}
+
+void GraphicsDevice::BindTexture(int unit, const Texture* texture) {
+    State& state = TheState();
+    if (!texture)
+        texture = &state.white;
+    else if (!texture->m_handle && texture->GetPixels().empty())
+        texture = &state.nothing;
+    const bool isNew = !texture->m_handle;
+    const bool hasChanged = texture->m_changed[2] > texture->m_changed[0];
+    if (!isNew && !hasChanged && state.boundTextures[size_t(unit)] == texture->m_handle.Get())
+        return;
+    state.boundTextures[size_t(unit)] = texture->m_handle.Make();
+    glActiveTexture(GLenum(GL_TEXTURE0 + unit));
+    glBindTexture(GL_TEXTURE_2D, texture->m_handle.Get());
+    if (isNew || hasChanged)
+        Upload(*texture, isNew);
+}
+
+void GraphicsDevice::ForgetBoundTextures() {
+    TheState().boundTextures = {};
+}
+
+void GraphicsDevice::Upload(const Texture& texture, bool isNew) {
+    const std::vector<uint8_t>& pixels = texture.GetPixels();
+    const bool isAlpha = texture.m_format == Texture::Format::Alpha8;
+    const int left = isNew ? 0 : texture.m_changed[0], bottom = isNew ? 0 : texture.m_changed[1];
+    const int width = isNew ? texture.m_width : texture.m_changed[2] - left;
+    const int height = isNew ? texture.m_height : texture.m_changed[3] - bottom;
+    if (isNew) {
+        const int levels = texture.hasMipmaps ? 1 + int(std::log2(std::max(texture.m_width, texture.m_height))) : 1;
+        glTexStorage2D(GL_TEXTURE_2D, levels, isAlpha ? GL_R8 : GL_RGBA8, texture.m_width, texture.m_height);
+        const GLint wrap = texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+        if (isAlpha)
+            for (const GLenum channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+                glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
+    }
+    const int stride = texture.m_width * texture.GetBytesPerPixel();
+    const uint8_t* first = &pixels[size_t(bottom) * size_t(stride) + size_t(left * texture.GetBytesPerPixel())];
+    if (isAlpha)
+        glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.m_width);
+    else
+        first = Multiply(first, stride, width, height, TheState().scratch);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, left, bottom, width, height, isAlpha ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, first);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+    if (texture.hasMipmaps)
+        glGenerateMipmap(GL_TEXTURE_2D);
+    CountUpload(size_t(width) * size_t(height) * size_t(texture.GetBytesPerPixel()));
+    std::fill(std::begin(texture.m_changed), std::end(texture.m_changed), 0);
+    texture.FreePixels();
+}
+
+void GraphicsDevice::UploadVertices(uint32_t buffer, const void* data, size_t size, bool changesOften) {
+    engine::Upload(GL_ARRAY_BUFFER, buffer, data, size, changesOften);
+}
+void GraphicsDevice::UploadIndices(uint32_t buffer, const void* data, size_t size, bool changesOften) {
+    engine::Upload(GL_ELEMENT_ARRAY_BUFFER, buffer, data, size, changesOften);
+}
+
+void GraphicsDevice::DrawTriangles(size_t firstIndex, size_t count) {
+    ++TheState().counters.drawCalls;
+    TheState().counters.vertices += uint32_t(count);
+    glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(firstIndex * sizeof(uint32_t)));
+}
+
+} // namespace engine

@@ -1,0 +1,111 @@
+#include "engine/display/RenderTexture.h"
+
+#include "engine/core/Log.h"
+#include "engine/display/GraphicsDevice.h"
+
+#include <GLES3/gl3.h>
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+
+int GetSampleCount() {
+    GLint most = 0;
+    glGetInternalformativ(GL_RENDERBUFFER, GL_RGBA8, GL_SAMPLES, 1, &most);
+    return std::min(most, 4);
+}
+
+void MakeStorage(GpuHandle& renderbuffer, GLenum format, int width, int height) {
+    glBindRenderbuffer(GL_RENDERBUFFER, renderbuffer.Make());
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, GetSampleCount(), format, width, height);
+}
+
+void DivideByAlpha(Picture& picture) {
+    for (size_t i = 0; i < picture.pixels.size(); i += 4) {
+        uint8_t* pixel = &picture.pixels[i];
+        if (pixel[3] == 0 || pixel[3] == 255)
+            continue;
+        for (int channel = 0; channel < 3; ++channel)
+            pixel[channel] = uint8_t(std::min(255, (pixel[channel] * 255 + pixel[3] / 2) / pixel[3]));
+    }
+}
+
+} // namespace
+
+RenderTexture::RenderTexture(int width, int height) : Texture(width, height, PixelReader()) {}
+
+void RenderTexture::SetSize(int width, int height) {
+    Release();
+    m_width = std::max(width, 1);
+    m_height = std::max(height, 1);
+}
+
+bool RenderTexture::IsCreated() const {
+    return m_isCreated && (m_framebuffer || !GraphicsDevice::IsOpen());
+}
+
+void RenderTexture::Release() {
+    m_isCreated = false;
+    for (GpuHandle* handle : {&m_framebuffer, &m_colours, &m_depth, &m_result, &m_handle})
+        handle->Release();
+}
+
+void RenderTexture::Create() {
+    glBindTexture(GL_TEXTURE_2D, m_handle.Make());
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, m_width, m_height);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glBindFramebuffer(GL_FRAMEBUFFER, m_result.Make());
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_handle.Get(), 0);
+
+    MakeStorage(m_colours, GL_RGBA8, m_width, m_height);
+    MakeStorage(m_depth, GL_DEPTH24_STENCIL8, m_width, m_height);
+    glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer.Make());
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, m_colours.Get());
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, m_depth.Get());
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+        LogErrorOnce("The graphics card can't draw into textures of this kind");
+    GraphicsDevice::ForgetBoundTextures();
+}
+
+void RenderTexture::Begin() {
+    ++m_updateCount;
+    m_isCreated = true;
+    if (!GraphicsDevice::IsOpen())
+        return;
+    if (!m_framebuffer)
+        Create();
+    glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer.Get());
+}
+
+void RenderTexture::Finish() {
+    if (!m_framebuffer)
+        return;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_framebuffer.Get());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_result.Get());
+    glBlitFramebuffer(0, 0, m_width, m_height, 0, 0, m_width, m_height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+void RenderTexture::DiscardDepth() {
+    if (!m_framebuffer)
+        return;
+    glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer.Get());
+    constexpr GLenum kAttachment = GL_DEPTH_STENCIL_ATTACHMENT;
+    glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &kAttachment);
+    GraphicsDevice::SetTarget(nullptr);
+}
+
+Picture RenderTexture::TakePicture() {
+    Picture picture(m_width, m_height);
+    if (!m_result)
+        return picture;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_result.Get());
+    glReadPixels(0, 0, m_width, m_height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    GraphicsDevice::SetTarget(nullptr);
+    DivideByAlpha(picture);
+    return picture;
+}
+
+} // namespace engine

@@ -1,0 +1,41 @@
+// Textures that cameras draw into.
+#pragma once
+#include "engine/display/GpuHandle.h"
+#include "engine/display/Picture.h"
+#include "engine/display/Texture.h"
+
+namespace engine {
+
+// With depth, and smooth edges where the device can. Its pixels are on the graphics card only.
+class RenderTexture final : public Texture {
+public:
+    RenderTexture(int width, int height);
+
+    // Its contents are gone then.
+    void SetSize(int width, int height);
+    // False before the first drawing, after Release, and when the device took the contents away.
+    bool IsCreated() const;
+    void Release();
+    // Goes up by one with every drawing, also without a window.
+    uint32_t GetUpdateCount() const { return m_updateCount; }
+    // Says that only the colours are needed until the next drawing.
+    void DiscardDepth();
+    // A copy of what it shows; transparent when there is nothing.
+    Picture TakePicture();
+
+    // For the renderer: a drawing begins, a drawing is complete.
+    void Begin();
+    void Finish();
+
+private:
+    void Create();
+
+    GpuHandle m_framebuffer{GpuHandle::Kind::Framebuffer};
+    GpuHandle m_colours{GpuHandle::Kind::Renderbuffer};
+    GpuHandle m_depth{GpuHandle::Kind::Renderbuffer};
+    GpuHandle m_result{GpuHandle::Kind::Framebuffer}; // on the texture itself
+    uint32_t m_updateCount = 0;
+    bool m_isCreated = false;
+};
+
+} // namespace engine

@@ -1,0 +1,312 @@
+#include "engine/display/Window.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/display/GraphicsDevice.h"
+#include "engine/display/InputQueue.h"
+#include "engine/display/RenderTexture.h"
+#include "engine/display/Screen.h"
+
+#include <GLES3/gl3.h>
+#include <SDL.h>
+#include <algorithm>
+#include <memory>
+#include <optional>
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+namespace {
+
+struct State {
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    std::unique_ptr<RenderTexture> hiddenScreen;
+    std::vector<SDL_FingerID> fingers; // their places are the pointers' numbers; 0 for a free one
+    bool isInBackground = false;
+    bool readsText = false;
+};
+State& TheState() {
+    static auto* state = new State;
+    return *state;
+}
+
+bool Fail(const char* what) {
+    LogError(std::string(what) + ": " + SDL_GetError());
+    Window::Close();
+    return false;
+}
+
+// Smooth edges where the device has them.
+bool CreateContext(const WindowSettings& settings) {
+    State& state = TheState();
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    const Uint32 shape = settings.isHidden       ? SDL_WINDOW_HIDDEN
+                         : settings.isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP
+                                                 : SDL_WINDOW_RESIZABLE;
+    for (const int samples : {settings.isHidden ? 0 : 4, 0}) {
+        SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
+        SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
+        state.window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
+                                        settings.height, SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | shape);
+        state.context = state.window ? SDL_GL_CreateContext(state.window) : nullptr;
+        if (state.context)
+            return true;
+        if (state.window)
+            SDL_DestroyWindow(std::exchange(state.window, nullptr));
+    }
+    return false;
+}
+
+Vector2 GetPixelSize() {
+    const State& state = TheState();
+    if (state.hiddenScreen)
+        return {state.hiddenScreen->GetWidth(), state.hiddenScreen->GetHeight()};
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(state.window, &width, &height);
+    return {width, height};
+}
+
+void RefreshScreen() {
+    const Vector2 size = GetPixelSize();
+    float dotsPerInch = 0;
+    if (SDL_GetDisplayDPI(0, &dotsPerInch, nullptr, nullptr) != 0 || dotsPerInch <= 0)
+        dotsPerInch = 400;
+    GraphicsDevice::SetScreenSize(size);
+    Screen::Set(size, {}, dotsPerInch);
+}
+
+// Window places are points from the upper left; 0..1 for fingers.
+Vector2 ToPixels(float x, float y, bool isFraction) {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(TheState().window, &width, &height);
+    const Vector2 place = isFraction ? Vector2(x, y) : Vector2(x / float(width), y / float(height));
+    const Vector2 size = GetPixelSize();
+    return {place.x * size.x, size.y - place.y * size.y};
+}
+
+void PushMouse(PointerInput::Kind kind, int x, int y, Vector2 scroll = {0, 0}) {
+    InputQueue::Push(PointerInput{kind, 0, ToPixels(float(x), float(y), false), scroll});
+}
+
+void PushFinger(const SDL_TouchFingerEvent& finger) {
+    std::vector<SDL_FingerID>& fingers = TheState().fingers;
+    // 0 marks a free place, so ids are stored one higher.
+    auto place = std::find(fingers.begin(), fingers.end(), finger.fingerId + 1);
+    if (place == fingers.end()) {
+        if (finger.type != SDL_FINGERDOWN)
+            return;
+        place = std::find(fingers.begin(), fingers.end(), 0);
+        if (place == fingers.end())
+            place = fingers.insert(place, 0);
+        *place = finger.fingerId + 1;
+    }
+    const auto kind = finger.type == SDL_FINGERDOWN ? PointerInput::Kind::Pressed
+                      : finger.type == SDL_FINGERUP ? PointerInput::Kind::Released
+                                                    : PointerInput::Kind::Moved;
+    InputQueue::Push(PointerInput{kind, int(place - fingers.begin()), ToPixels(finger.x, finger.y, true)});
+    if (finger.type == SDL_FINGERUP)
+        *place = 0;
+}
+
+std::optional<Key> FindKey(SDL_Keycode code) {
+    static constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
+        {SDLK_ESCAPE, Key::Back}, {SDLK_AC_BACK, Key::Back}, {SDLK_RETURN, Key::Enter},        {SDLK_KP_ENTER, Key::Enter},
+        {SDLK_TAB, Key::Tab},     {SDLK_SPACE, Key::Space},  {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete},
+        {SDLK_HOME, Key::Home},   {SDLK_END, Key::End},      {SDLK_LEFT, Key::Left},           {SDLK_RIGHT, Key::Right},
+        {SDLK_UP, Key::Up},       {SDLK_DOWN, Key::Down},
+    };
+    for (const auto& [from, to] : kKeys)
+        if (from == code)
+            return to;
+    static constexpr struct {
+        SDL_Keycode from, to;
+        Key first;
+    } kRanges[] = {{SDLK_0, SDLK_9, Key::Digit0}, {SDLK_a, SDLK_z, Key::A}, {SDLK_F1, SDLK_F12, Key::F1}};
+    for (const auto& range : kRanges)
+        if (code >= range.from && code <= range.to)
+            return Key(int(range.first) + code - range.from);
+    return std::nullopt;
+}
+
+void PushKey(const SDL_KeyboardEvent& event) {
+    const std::optional<Key> key = FindKey(event.keysym.sym);
+    if (!key)
+        return;
+    const auto modifier = event.keysym.mod & KMOD_CTRL    ? KeyInput::Modifier::Control
+                          : event.keysym.mod & KMOD_SHIFT ? KeyInput::Modifier::Shift
+                                                          : KeyInput::Modifier::None;
+    InputQueue::Push(KeyInput{*key, event.type == SDL_KEYDOWN, event.repeat != 0, modifier});
+}
+
+void SetInBackground(bool isInBackground) {
+    if (std::exchange(TheState().isInBackground, isInBackground) != isInBackground)
+        Application::NotifyPause(isInBackground);
+}
+
+void ReadWindowEvent(const SDL_WindowEvent& event) {
+    switch (event.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+        RefreshScreen();
+        break;
+    case SDL_WINDOWEVENT_MINIMIZED:
+        SetInBackground(true);
+        break;
+    case SDL_WINDOWEVENT_RESTORED:
+        SetInBackground(false);
+        break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+        Application::NotifyFocus(true);
+        break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        Application::NotifyFocus(false);
+        break;
+    default:
+        break;
+    }
+}
+
+void ReadEvent(const SDL_Event& event) {
+    switch (event.type) {
+    case SDL_QUIT:
+        Application::Quit();
+        break;
+    case SDL_APP_DIDENTERBACKGROUND:
+        SetInBackground(true);
+        break;
+    case SDL_APP_WILLENTERFOREGROUND:
+        SetInBackground(false);
+        break;
+    case SDL_WINDOWEVENT:
+        ReadWindowEvent(event.window);
+        break;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+        PushKey(event.key);
+        break;
+    case SDL_TEXTINPUT:
+        InputQueue::Push(TextInput{event.text.text});
+        break;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERUP:
+    case SDL_FINGERMOTION:
+        PushFinger(event.tfinger);
+        break;
+    case SDL_MOUSEMOTION:
+        if (event.motion.which != SDL_TOUCH_MOUSEID)
+            PushMouse(PointerInput::Kind::Moved, event.motion.x, event.motion.y);
+        break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
+            PushMouse(event.type == SDL_MOUSEBUTTONDOWN ? PointerInput::Kind::Pressed : PointerInput::Kind::Released,
+                      event.button.x, event.button.y);
+        break;
+    case SDL_MOUSEWHEEL:
+        PushMouse(PointerInput::Kind::Scrolled, event.wheel.mouseX, event.wheel.mouseY,
+                  {event.wheel.preciseX, event.wheel.preciseY});
+        break;
+    default:
+        break;
+    }
+}
+
+} // namespace
+
+bool Window::Open(const WindowSettings& settings) {
+    Close();
+    State& state = TheState();
+    if (settings.isHidden)
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+    if (SDL_Init(SDL_INIT_VIDEO) != 0)
+        return Fail("No display");
+    if (!CreateContext(settings))
+        return Fail("No OpenGL ES 3");
+    SDL_GL_SetSwapInterval(settings.isHidden ? 0 : 1);
+    if (settings.isHidden)
+        state.hiddenScreen = std::make_unique<RenderTexture>(settings.width, settings.height);
+    GraphicsDevice::Open(state.hiddenScreen.get(), GetPixelSize());
+    RefreshScreen();
+    return true;
+}
+
+void Window::Close() {
+    State& state = TheState();
+    if (state.context) {
+        state.hiddenScreen.reset();
+        GraphicsDevice::Close();
+        SDL_GL_DeleteContext(std::exchange(state.context, nullptr));
+    }
+    if (state.window)
+        SDL_DestroyWindow(std::exchange(state.window, nullptr));
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool Window::IsOpen() {
+    return TheState().context;
+}
+
+void Window::SetSize(int width, int height) {
+    if (!IsOpen())
+        return;
+    if (TheState().hiddenScreen)
+        TheState().hiddenScreen->SetSize(width, height);
+    else
+        SDL_SetWindowSize(TheState().window, width, height);
+    RefreshScreen();
+}
+
+void Window::ReadEvents() {
+    State& state = TheState();
+    if (!IsOpen())
+        return;
+    if (std::exchange(state.readsText, InputQueue::WantsText()) != InputQueue::WantsText())
+        state.readsText ? SDL_StartTextInput() : SDL_StopTextInput();
+    SDL_Event event;
+    while (SDL_PollEvent(&event))
+        ReadEvent(event);
+}
+
+void Window::Show() {
+    GraphicsDevice::EndFrame();
+    if (IsOpen() && !TheState().hiddenScreen)
+        SDL_GL_SwapWindow(TheState().window);
+}
+
+Picture Window::TakePicture() {
+    if (!IsOpen())
+        return {};
+    if (RenderTexture* screen = TheState().hiddenScreen.get()) {
+        screen->Finish();
+        return screen->TakePicture();
+    }
+    const Vector2 size = GetPixelSize();
+    Picture picture(int(size.x), int(size.y));
+    glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    for (size_t i = 3; i < picture.pixels.size(); i += 4)
+        picture.pixels[i] = 255;
+    return picture;
+}
+
+void RunWindowLoop() {
+    auto last = GetTimeSource().GetMonotonic();
+    while (!Application::IsQuitting()) {
+        Window::ReadEvents();
+        const auto now = GetTimeSource().GetMonotonic();
+        RunFrame(std::chrono::duration<double>(now - std::exchange(last, now)).count());
+        Window::Show();
+        // In the background nothing goes on until the device calls.
+        if (TheState().isInBackground)
+            SDL_WaitEvent(nullptr);
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,37 @@
+// The game's window and the loop that runs the game in it.
+#pragma once
+#include "engine/display/Picture.h"
+
+#include <string>
+
+namespace engine {
+
+struct WindowSettings {
+    std::string title = "Game";
+    int width = 540; // in pixels
+    int height = 960;
+    bool isHidden = false; // draws the same pictures for screenshots and tests, without a display
+    bool isFullScreen = false;
+};
+
+// There is at most one. While it is open the game draws; without it the same game runs unseen.
+class Window {
+public:
+    // False, with the reason in the log, on a device that can't show the game.
+    static bool Open(const WindowSettings& settings);
+    static void Close();
+    static bool IsOpen();
+    static void SetSize(int width, int height);
+
+    // Passes on what happened: to the InputQueue, the Screen and the notices of the Application.
+    static void ReadEvents();
+    // Shows the frame that has been drawn.
+    static void Show();
+    // What has been drawn since the last Show.
+    static Picture TakePicture();
+};
+
+// Runs the game until it quits: events, a frame, its picture.
+void RunWindowLoop();
+
+} // namespace engine
