@@ -191,6 +191,8 @@ constexpr ValueType MakeValueType() {
 
     if constexpr (KindOf<T>() == Kind::Record) {
         type.record = &TypeOf<T>;
+        if constexpr (std::is_base_of_v<SavedForm, T>)
+            type.savedForm = [](void* value) -> SavedForm* { return static_cast<T*>(value); };
     } else if constexpr (std::is_enum_v<T>) {
         type.isSigned = std::is_signed_v<std::underlying_type_t<T>>;
         type.values = []() -> std::span<const EnumerationValue> {
@@ -296,6 +298,12 @@ template <class T>
 const ValueType& ValueTypeOf() {
     static constexpr ValueType type = detail::MakeValueType<T>();
     return type;
+}
+
+// The short name of T in data: "Int32", "String", "Popup".
+template <class T>
+constexpr std::string_view NameOf() {
+    return detail::ValueName<T>();
 }
 
 // Fills the table of T. See the example above.

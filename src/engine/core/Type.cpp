@@ -1,5 +1,6 @@
 #include "engine/core/Type.h"
 
+#include <cstring>
 #include <map>
 
 namespace engine {
@@ -10,6 +11,21 @@ std::map<std::string_view, const Type*>& Registry() {
     return *registry;
 }
 } // namespace
+
+int64_t ValueType::LoadInteger(const void* value) const {
+    uint64_t bits = 0;
+    std::memcpy(&bits, value, size); // little-endian: the low bytes come first
+    const int unused = 64 - int(size) * 8;
+    return isSigned ? int64_t(bits << unused) >> unused : int64_t(bits);
+}
+
+bool ValueType::StoreInteger(void* value, int64_t number) const {
+    const int64_t end = size == 8 ? 0 : int64_t(1) << (int(size) * 8 - isSigned);
+    if (end && (number >= end || number < (isSigned ? -end : 0)))
+        return false;
+    std::memcpy(value, &number, size);
+    return true;
+}
 
 const Field* Type::FindField(std::string_view name) const {
     for (const Field& field : m_fields)

@@ -16,6 +16,8 @@ namespace engine {
 class Json;
 class JsonReader;
 class Type;
+template <class T>
+class Describer;
 
 enum class Kind : uint8_t {
     Bool,
@@ -34,6 +36,14 @@ enum class Kind : uint8_t {
 struct EnumerationValue {
     std::string_view name;
     int64_t value;
+};
+
+// Base of records that write and read their saved form themselves, instead of member by member.
+struct SavedForm {
+    virtual ~SavedForm() = default;
+    // Such a record needs no described members, but may have some.
+    template <class T>
+    static void Describe(Describer<T>&) {}
 };
 
 // How a member of one C++ type is stored, made, read and written. Values are passed by address.
@@ -65,6 +75,28 @@ struct ValueType {
 
     bool (*readJson)(JsonReader& reader, const Json& json, void* value) = nullptr; // for a type with a JSON form of its own
     Json (*writeJson)(const void* value) = nullptr;
+    SavedForm* (*savedForm)(void* value) = nullptr; // for a record with a saved form of its own
+
+    // The number in an integer or enumeration of any size. Storing one that does not fit changes nothing and gives false.
+    int64_t LoadInteger(const void* value) const;
+    bool StoreInteger(void* value, int64_t number) const;
+};
+
+// Memory for one value of a type that only the table knows.
+class ValueMemory {
+public:
+    explicit ValueMemory(const ValueType& type) : m_type(type), m_memory(::operator new(type.size)) { type.create(m_memory); }
+    ~ValueMemory() {
+        m_type.destroy(m_memory);
+        ::operator delete(m_memory);
+    }
+    ValueMemory(const ValueMemory&) = delete;
+    ValueMemory& operator=(const ValueMemory&) = delete;
+    void* Get() const { return m_memory; }
+
+private:
+    const ValueType& m_type;
+    void* m_memory;
 };
 
 enum class Marks : uint8_t {

@@ -11,42 +11,6 @@ namespace engine {
 
 namespace {
 
-// Memory for one value of a type that only the table knows.
-class Scratch {
-public:
-    explicit Scratch(const ValueType& type) : m_type(type), m_memory(::operator new(type.size)) { type.create(m_memory); }
-    ~Scratch() {
-        m_type.destroy(m_memory);
-        ::operator delete(m_memory);
-    }
-    Scratch(const Scratch&) = delete;
-    Scratch& operator=(const Scratch&) = delete;
-    void* Get() const { return m_memory; }
-
-private:
-    const ValueType& m_type;
-    void* m_memory;
-};
-
-void StoreInteger(void* value, const ValueType& type, int64_t number) {
-    std::memcpy(value, &number, type.size); // little-endian: the low bytes come first
-}
-
-int64_t LoadInteger(const void* value, const ValueType& type) {
-    uint64_t bits = 0;
-    std::memcpy(&bits, value, type.size);
-    const int unused = 64 - int(type.size) * 8;
-    return type.isSigned ? int64_t(bits << unused) >> unused : int64_t(bits);
-}
-
-bool FitsInteger(const ValueType& type, int64_t number) {
-    if (type.size == 8)
-        return true;
-    const int bits = int(type.size) * 8;
-    return type.isSigned ? number >= -(int64_t(1) << (bits - 1)) && number < int64_t(1) << (bits - 1)
-                         : number >= 0 && number < int64_t(1) << bits;
-}
-
 // "#F2564F" or "#F2564F80"
 bool ParseColour(std::string_view text, Colour& colour) {
     uint32_t bits = 0;
@@ -93,7 +57,7 @@ bool JsonReader::ReadFields(const Json& json, void* object, const Type& type, st
             good &= ReadValue(value, field->address(object), *field->type);
             continue;
         }
-        const Scratch scratch(*field->type);
+        const ValueMemory scratch(*field->type);
         field->get(object, scratch.Get());
         if (ReadValue(value, scratch.Get(), *field->type))
             field->set(object, scratch.Get());
@@ -118,10 +82,7 @@ bool JsonReader::ReadValue(const Json& json, void* value, const ValueType& type)
         *static_cast<bool*>(value) = json.IsNumber() ? json.GetNumber() != 0 : json.GetBool();
         return true;
     case Kind::Integer:
-        if (!json.IsNumber() || !FitsInteger(type, json.GetInteger()))
-            return Mismatch(json, type);
-        StoreInteger(value, type, json.GetInteger());
-        return true;
+        return (json.IsNumber() && type.StoreInteger(value, json.GetInteger())) || Mismatch(json, type);
     case Kind::Float:
         if (!json.IsNumber())
             return Mismatch(json, type);
@@ -136,15 +97,11 @@ bool JsonReader::ReadValue(const Json& json, void* value, const ValueType& type)
         *static_cast<std::string*>(value) = json.GetText();
         return true;
     case Kind::Enumeration: {
-        if (json.IsNumber() && FitsInteger(type, json.GetInteger())) {
-            StoreInteger(value, type, json.GetInteger());
+        if (json.IsNumber() && type.StoreInteger(value, json.GetInteger()))
             return true;
-        }
         for (const EnumerationValue& each : type.values())
-            if (json.IsText() && each.name == json.GetText()) {
-                StoreInteger(value, type, each.value);
-                return true;
-            }
+            if (json.IsText() && each.name == json.GetText())
+                return type.StoreInteger(value, each.value);
         return Mismatch(json, type);
     }
     case Kind::Record: return ReadRecord(json, value, type);
@@ -231,7 +188,7 @@ bool JsonReader::ReadMap(const Json& json, void* value, const ValueType& type) {
 }
 
 bool JsonReader::ReadEntry(const Json& key, const Json& value, void* map, const ValueType& type) {
-    const Scratch scratch(type.key());
+    const ValueMemory scratch(type.key());
     return ReadValue(key, scratch.Get(), type.key()) && ReadValue(value, type.insert(map, scratch.Get()), type.element());
 }
 
@@ -246,7 +203,7 @@ Json WriteJson(const void* value, const ValueType& type) {
     switch (type.kind) {
     case Kind::Bool: return *static_cast<const bool*>(value);
     case Kind::Integer:
-    case Kind::Enumeration: return LoadInteger(value, type);
+    case Kind::Enumeration: return type.LoadInteger(value);
     case Kind::Float:
         return type.size == sizeof(float) ? double(*static_cast<const float*>(value)) : *static_cast<const double*>(value);
     case Kind::Text: return *static_cast<const std::string*>(value);
@@ -260,7 +217,7 @@ Json WriteJson(const void* value, const ValueType& type) {
                 return;
             if (field.address)
                 return json.Set(field.name, WriteJson(field.address(object), *field.type));
-            const Scratch scratch(*field.type);
+            const ValueMemory scratch(*field.type);
             field.get(object, scratch.Get());
             json.Set(field.name, WriteJson(scratch.Get(), *field.type));
         });

@@ -1,0 +1,89 @@
+#include "framework/BundleFiles.h"
+
+#include "engine/data/Files.h"
+#include "engine/data/Json.h"
+#include "framework/NumberText.h"
+
+#include <algorithm>
+#include <map>
+#include <vector>
+
+namespace game {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+class BuiltInFiles final : public BundleFileSource {
+public:
+    std::optional<fs::path> GetFilePath(std::string_view bundle, std::string_view path) override {
+        std::string wanted(path);
+        std::replace(wanted.begin(), wanted.end(), '\\', '/');
+        return Find(bundle, [&](const std::string& file) { return EqualsIgnoringCase(file, wanted); });
+    }
+
+    std::optional<fs::path> GetFilePathFromFilename(std::string_view bundle, std::string_view filename) override {
+        return Find(bundle, [&](const std::string& file) {
+            return EqualsIgnoringCase(std::string_view(file).substr(file.rfind('/') + 1), filename);
+        });
+    }
+
+    std::string GetCurrentVersion(std::string_view bundle) override {
+        engine::Json manifest;
+        std::string error;
+        const auto text = engine::ReadFile(GetRoot() / (std::string(bundle) + ".manifest"));
+        return text && engine::Json::Parse(*text, manifest, error) ? manifest["BundleVersion"].GetText() : std::string();
+    }
+
+private:
+    static fs::path GetRoot() { return engine::Folders::GetPacked() / "updater-bundles"; }
+
+    template <class Fits>
+    std::optional<fs::path> Find(std::string_view bundle, Fits&& fits) {
+        const fs::path folder = GetRoot() / bundle;
+        const std::vector<std::string>& files = GetFiles(folder);
+        const auto found = std::find_if(files.begin(), files.end(), fits);
+        return found == files.end() ? std::nullopt : std::optional(folder / *found);
+    }
+
+    // What came with the game does not change while it runs.
+    const std::vector<std::string>& GetFiles(const fs::path& folder) {
+        const auto [entry, isNew] = m_files.try_emplace(folder);
+        std::vector<std::string>& files = entry->second;
+        if (!isNew)
+            return files;
+        std::error_code error;
+        for (fs::recursive_directory_iterator each(folder, error), end; !error && each != end; each.increment(error))
+            if (each->is_regular_file(error))
+                files.push_back(each->path().lexically_relative(folder).generic_string());
+        std::sort(files.begin(), files.end());
+        return files;
+    }
+
+    std::map<fs::path, std::vector<std::string>> m_files;
+};
+
+BundleFileSource* g_source = nullptr;
+
+BundleFileSource& GetSource() {
+    static auto* builtIn = new BuiltInFiles;
+    return g_source ? *g_source : *builtIn;
+}
+
+} // namespace
+
+void SetBundleFileSource(BundleFileSource* source) {
+    g_source = source;
+}
+
+std::optional<fs::path> GetBundleFilePath(std::string_view bundle, std::string_view path) {
+    return GetSource().GetFilePath(bundle, path);
+}
+std::optional<fs::path> GetBundleFilePathFromFilename(std::string_view bundle, std::string_view filename) {
+    return GetSource().GetFilePathFromFilename(bundle, filename);
+}
+std::string GetCurrentBundleVersion(std::string_view bundle) {
+    return GetSource().GetCurrentVersion(bundle);
+}
+
+} // namespace game

@@ -1,0 +1,21 @@
+#include "framework/ParseEnum.h"
+
+#include "engine/core/Log.h"
+#include "framework/NumberText.h"
+
+#include <fmt/format.h>
+
+namespace game::detail {
+
+std::optional<int64_t> FindEnumMember(const engine::ValueType& enumeration, std::string_view text) {
+    const std::string_view name = Trim(text);
+    for (const engine::EnumerationValue& member : enumeration.values())
+        if (EqualsIgnoringCase(member.name, name))
+            return member.value;
+    if (const std::optional<int32_t> number = ParseInt(name))
+        return *number;
+    engine::LogError(fmt::format("Failed to convert {} to enum {} returning default", text, enumeration.name));
+    return std::nullopt;
+}
+
+} // namespace game::detail

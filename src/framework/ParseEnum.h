@@ -1,0 +1,33 @@
+// Enumeration members named by settings and saves.
+#pragma once
+#include "engine/core/Describe.h"
+
+#include <optional>
+#include <string_view>
+
+namespace game {
+
+namespace detail {
+// The value of the member with that name, or of a text of digits. None, and an error in the log, when there is no such member.
+std::optional<int64_t> FindEnumMember(const engine::ValueType& enumeration, std::string_view text);
+} // namespace detail
+
+// The member with that name, in any letter case. For a text that names none the default, and an error in the log.
+template <class E>
+E ParseEnumWithDefault(std::string_view text, E otherwise) {
+    const std::optional<int64_t> value = detail::FindEnumMember(engine::ValueTypeOf<E>(), text);
+    return value ? E(*value) : otherwise;
+}
+template <class E>
+E ParseEnum(std::string_view text) {
+    return ParseEnumWithDefault(text, E());
+}
+// The same; false when the text names no member.
+template <class E>
+bool ParseEnum(std::string_view text, E& value) {
+    const std::optional<int64_t> found = detail::FindEnumMember(engine::ValueTypeOf<E>(), text);
+    value = E(found.value_or(0));
+    return found.has_value();
+}
+
+} // namespace game
