@@ -72,11 +72,3 @@ if [ ${#missing[@]} -gt 0 ]; then
   "${as_root[@]}" apt-get update -qq
   "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
 fi
-
-# Pictures and fonts of other makers: installed, never committed.
-stamp=node_modules/.installed
-if [ -f package-lock.json ] && ! cmp -s package-lock.json "$stamp"; then
-  echo "Installing pictures and fonts"
-  npm ci --no-audit --no-fund --loglevel=error
-  cp package-lock.json "$stamp"
-fi
