@@ -87,28 +87,6 @@ void CopyWithRim(const PaintedSprite& sprite, Bitmap& page) {
             page.At(sprite.x + x - left, sprite.y + y - bottom) = FindPixel(sprite, x, y);
 }
 
-// Transparent pixels take the colours around them: filters mix them in at the edges.
-void SpreadColours(const Bitmap& page, Picture& picture) {
-    if (page.GetWidth() < 2 || page.GetHeight() < 2)
-        return;
-    Bitmap half((page.GetWidth() + 1) / 2, (page.GetHeight() + 1) / 2);
-    for (int y = 0; y < page.GetHeight(); ++y)
-        for (int x = 0; x < page.GetWidth(); ++x)
-            half.At(x / 2, y / 2) += page.At(x, y) / 4.f;
-    Picture around = half.ToPicture();
-    SpreadColours(half, around);
-    for (int y = 0; y < page.GetHeight(); ++y)
-        for (int x = 0; x < page.GetWidth(); ++x)
-            if (page.At(x, y).a < 0.5f / 255)
-                std::copy_n(around.At(x / 2, y / 2), 3, picture.At(x, y));
-}
-
-Picture ToPage(const Bitmap& bitmap) {
-    Picture picture = bitmap.ToPicture();
-    SpreadColours(bitmap, picture);
-    return picture;
-}
-
 // With a transparent line around what is seen, so that its edges stay smooth when it is turned or scaled.
 Bitmap::Bounds FindPart(const PaintedSprite& sprite) {
     if (sprite.isWhole || sprite.beyond != PaintedSprite::Beyond::Nothing)
@@ -121,7 +99,7 @@ Bitmap::Bounds FindPart(const PaintedSprite& sprite) {
 
 Picture MakePageOfOne(PaintedSprite& sprite) {
     sprite.part = {0, 0, sprite.picture.GetWidth(), sprite.picture.GetHeight()};
-    return ToPage(sprite.picture);
+    return sprite.picture.ToPicture();
 }
 
 Picture MakePage(std::vector<PaintedSprite>& sprites) {
@@ -136,5 +114,5 @@ Picture MakePage(std::vector<PaintedSprite>& sprites) {
     Bitmap page(width, height);
     for (const PaintedSprite& sprite : sprites)
         CopyWithRim(sprite, page);
-    return ToPage(page);
+    return page.ToPicture();
 }

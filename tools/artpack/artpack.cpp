@@ -66,7 +66,6 @@ std::string WriteWebp(const engine::Picture& picture) {
     WebPMemoryWriterInit(&writer);
     if (!WebPConfigInit(&config) || !WebPConfigLosslessPreset(&config, 1) || !WebPPictureInit(&webp))
         return {};
-    config.exact = 1; // transparent pixels keep their colours
     webp.use_argb = 1;
     webp.width = picture.width;
     webp.height = picture.height;

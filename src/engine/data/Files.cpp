@@ -19,6 +19,7 @@ struct Paths {
     std::filesystem::path cache = persistent / "cache";
     std::filesystem::path content = "content";
     std::filesystem::path packed = content / "packed";
+    std::filesystem::path art = "build/art";
 };
 Paths& ThePaths() {
     static auto* paths = new Paths;
@@ -69,6 +70,7 @@ const std::filesystem::path& Folders::GetPersistent() { return ThePaths().persis
 const std::filesystem::path& Folders::GetCache() { return ThePaths().cache; }
 const std::filesystem::path& Folders::GetContent() { return ThePaths().content; }
 const std::filesystem::path& Folders::GetPacked() { return ThePaths().packed; }
+const std::filesystem::path& Folders::GetArt() { return ThePaths().art; }
 
 void Folders::SetPersistent(std::filesystem::path folder) {
     Paths& paths = ThePaths();

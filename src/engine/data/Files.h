@@ -12,6 +12,7 @@ struct Folders {
     static const std::filesystem::path& GetCache();      // may vanish at any time
     static const std::filesystem::path& GetContent();    // the game's own data, read only
     static const std::filesystem::path& GetPacked();     // the part of it that ships as files of their own, read only
+    static const std::filesystem::path& GetArt();        // atlases that the build packed from its pictures, read only
 
     // The player's folder; the cache lies inside. Created when missing.
     static void SetPersistent(std::filesystem::path folder);

@@ -55,6 +55,20 @@ std::optional<Picture> ReadPicture(std::string_view bytes) {
     return std::nullopt;
 }
 
+std::optional<std::pair<int, int>> ReadPictureSize(std::string_view bytes) {
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    if (bytes.starts_with("\x89PNG") && png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) {
+        png_image_free(&png);
+        return std::pair(int(png.width), int(png.height));
+    }
+    int width = 0;
+    int height = 0;
+    if (!WebPGetInfo(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size(), &width, &height))
+        return std::nullopt;
+    return std::pair(width, height);
+}
+
 std::string WritePng(const Picture& picture) {
     png_image png{};
     png.version = PNG_IMAGE_VERSION;

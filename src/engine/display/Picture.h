@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -22,6 +23,8 @@ struct Picture {
 
 // None for bytes that are no whole PNG or WebP picture. Any thread.
 std::optional<Picture> ReadPicture(std::string_view bytes);
+// Width and height, without reading the pixels. Any thread.
+std::optional<std::pair<int, int>> ReadPictureSize(std::string_view bytes);
 // Any thread.
 std::string WritePng(const Picture& picture);
 
