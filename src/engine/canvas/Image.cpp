@@ -1,6 +1,7 @@
 #include "engine/canvas/Image.h"
 
 #include "engine/canvas/Layout.h"
+#include "engine/display/SpriteLibrary.h"
 
 #include <algorithm>
 
@@ -98,6 +99,11 @@ Vector2 Image::GetPreferredSize(float /*widthLimit*/) {
     return m_sprite ? m_sprite->size : Vector2(0, 0);
 }
 
+const Sprite* Image::FindShown() const {
+    const bool isMissing = !m_sprite && !m_sprite.GetName().empty();
+    return isMissing ? &GetMissingSprite() : m_sprite.Get();
+}
+
 Rect Image::GetPlace() const {
     const Rect rect = GetRect().GetRect();
     if (!m_keepsAspect || !m_sprite || m_sprite->size.x <= 0 || m_sprite->size.y <= 0)
@@ -112,7 +118,8 @@ void Image::Build(CanvasMesh& mesh) {
     const float shown = m_fill == Fill::None ? 1 : m_fillAmount;
     if (shown <= 0)
         return;
-    mesh.Begin(m_sprite ? m_sprite->texture.Get() : nullptr);
+    const Sprite* sprite = FindShown();
+    mesh.Begin(sprite ? sprite->texture.Get() : nullptr);
     if (m_fill == Fill::Radial && shown < 1)
         BuildRadial(mesh);
     else
@@ -121,8 +128,9 @@ void Image::Build(CanvasMesh& mesh) {
 
 void Image::BuildGrid(CanvasMesh& mesh) const {
     const Rect place = GetPlace();
-    Sprite plain;
-    const Sprite& sprite = m_sprite ? *m_sprite : plain;
+    const Sprite plain;
+    const Sprite* shown = FindShown();
+    const Sprite& sprite = shown ? *shown : plain;
     const Vector2 size = sprite.size.x > 0 && sprite.size.y > 0 ? sprite.size : Vector2(1, 1);
     const Rect held = sprite.size == size ? GetHeldPart(sprite) : Rect{0, 0, 1, 1};
     Strip x{.from = place.x,
@@ -150,8 +158,9 @@ void Image::BuildGrid(CanvasMesh& mesh) const {
         y.endSlice = sprite.slices.w;
         x.scale = y.scale = m_sliceScale;
     }
-    x.tiles = m_mode == Mode::Tiled && m_tiling != Tiling::Vertical;
-    y.tiles = m_mode == Mode::Tiled && m_tiling != Tiling::Horizontal;
+    const bool tiles = m_mode == Mode::Tiled || (m_mode == Mode::Automatic && sprite.tiles);
+    x.tiles = tiles && m_tiling != Tiling::Vertical;
+    y.tiles = tiles && m_tiling != Tiling::Horizontal;
     if (m_fill == Fill::Horizontal && m_fillOrigin == Origin::Right)
         x.shownFrom = place.Right() - place.width * m_fillAmount;
     else if (m_fill == Fill::Horizontal)

@@ -5,13 +5,14 @@
 
 namespace engine {
 
-// Shows a sprite, or a plain rectangle when it has none.
+// Shows a sprite, or a plain rectangle when it has none. A sprite that does not exist shows as a mark.
 class Image final : public Graphic {
 public:
     enum class Mode : uint8_t {
-        Simple, // the whole picture is stretched
-        Sliced, // its corners keep their size, edges and middle are stretched
-        Tiled,  // its corners keep their size, edges and middle are repeated a whole number of times
+        Automatic, // one of the others, as the sprite was made for
+        Simple,    // the whole picture is stretched
+        Sliced,    // its corners keep their size, edges and middle are stretched
+        Tiled,     // its corners keep their size, edges and middle are repeated a whole number of times
     };
     enum class Tiling : uint8_t { Both, Horizontal, Vertical }; // the other direction is stretched
     enum class Fill : uint8_t { None, Horizontal, Vertical, Radial };
@@ -41,12 +42,13 @@ private:
         member = value;
         MarkChanged();
     }
+    const Sprite* FindShown() const;
     Rect GetPlace() const;
     void BuildGrid(CanvasMesh& mesh) const;
     void BuildRadial(CanvasMesh& mesh) const;
 
     Asset<Sprite> m_sprite;
-    Mode m_mode = Mode::Simple;
+    Mode m_mode = Mode::Automatic;
     Tiling m_tiling = Tiling::Both;
     float m_sliceScale = 1; // of the corners and tiles
     Fill m_fill = Fill::None;
@@ -84,7 +86,7 @@ public:
 
 template <>
 struct EnumerationNames<Image::Mode> {
-    static constexpr EnumerationValue values[] = {{"Simple", 0}, {"Sliced", 1}, {"Tiled", 2}};
+    static constexpr EnumerationValue values[] = {{"Automatic", 0}, {"Simple", 1}, {"Sliced", 2}, {"Tiled", 3}};
 };
 template <>
 struct EnumerationNames<Image::Tiling> {
