@@ -1,0 +1,52 @@
+#include "engine/text/TextTypes.h"
+
+#include "engine/data/JsonFields.h"
+#include "engine/text/Text.h"
+#include "engine/text/TextData.h"
+
+namespace engine {
+
+namespace {
+
+struct FontEntry {
+    std::vector<std::string> files;
+    std::string bold;
+
+    static void Describe(Describer<FontEntry>& type) { type.Field<&FontEntry::files>("files").Field<&FontEntry::bold>("bold"); }
+};
+
+std::shared_ptr<void> LoadFont(std::string_view name) {
+    const Json* json = GetTextData("Fonts").Find(name);
+    if (!json)
+        return nullptr;
+    FontEntry entry;
+    JsonReader("Fonts.json", JsonReader::Unknown::Reported).Read(*json, entry);
+    return std::make_shared<Font>(std::move(entry.files), std::move(entry.bold));
+}
+
+// A style may be like another one but for what it says itself.
+void ReadStyle(std::string_view name, TextStyle& style, int depth = 0) {
+    const Json& json = GetTextData("TextStyles")[name];
+    if (const Json* like = json.Find("like"); like && depth < 10)
+        ReadStyle(like->GetText(), style, depth + 1);
+    if (json.IsObject())
+        JsonReader("TextStyles.json", JsonReader::Unknown::Reported).ReadFields(json, &style, TypeOf<TextStyle>(), {"like"});
+}
+
+std::shared_ptr<void> LoadStyle(std::string_view name) {
+    if (!GetTextData("TextStyles").Find(name))
+        return nullptr;
+    const auto style = std::make_shared<TextStyle>();
+    ReadStyle(name, *style);
+    return style;
+}
+
+} // namespace
+
+void RegisterTextTypes() {
+    SetAssetLoader<Font>(&LoadFont);
+    SetAssetLoader<TextStyle>(&LoadStyle);
+    RegisterTypes<Text>();
+}
+
+} // namespace engine
