@@ -1,0 +1,93 @@
+#include "framework/JobThread.h"
+
+#include "engine/core/Log.h"
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <pthread.h>
+#include <stdexcept>
+
+namespace game {
+
+struct JobThread::State {
+    std::mutex mutex;
+    std::condition_variable changed;
+    std::deque<std::shared_ptr<Job>> jobs;
+    bool isRunningJob = false;
+    bool isFinishing = false;
+    bool hasEnded = false;
+};
+
+void Job::Run() {
+    try {
+        try {
+            DoJob();
+        } catch (const std::exception& exception) {
+            JobException(exception);
+        } catch (...) {
+            JobException(std::runtime_error("unknown exception"));
+        }
+    } catch (...) {
+        engine::LogCurrentException("job");
+    }
+    m_done.store(true, std::memory_order_release);
+}
+
+JobThread::JobThread(std::string name) : m_state(std::make_shared<State>()) {
+    m_thread = std::thread([state = m_state, name = name.substr(0, 15)] { // the longest that the system takes
+        pthread_setname_np(pthread_self(), name.c_str());
+        Work(state);
+    });
+}
+
+void JobThread::Work(const std::shared_ptr<State>& state) {
+    std::unique_lock lock(state->mutex);
+    while (true) {
+        state->changed.wait(lock, [&] { return !state->jobs.empty() || state->isFinishing; });
+        if (state->jobs.empty())
+            break;
+        std::shared_ptr<Job> job = std::move(state->jobs.front());
+        state->jobs.pop_front();
+        state->isRunningJob = true;
+        state->changed.notify_all();
+        lock.unlock();
+        job->Run();
+        job.reset();
+        lock.lock();
+        state->isRunningJob = false;
+        state->changed.notify_all();
+    }
+    state->hasEnded = true;
+    state->changed.notify_all();
+}
+
+void JobThread::AddJob(std::shared_ptr<Job> job) {
+    const std::lock_guard lock(m_state->mutex);
+    if (m_state->isFinishing)
+        return;
+    m_state->jobs.push_back(std::move(job));
+    m_state->changed.notify_all();
+}
+
+bool JobThread::WaitUntilIdle(std::chrono::milliseconds longest) {
+    std::unique_lock lock(m_state->mutex);
+    return m_state->changed.wait_for(lock, longest, [&] { return m_state->jobs.empty() && !m_state->isRunningJob; });
+}
+
+void JobThread::Release() {
+    if (!m_thread.joinable())
+        return;
+    std::unique_lock lock(m_state->mutex);
+    m_state->isFinishing = true;
+    m_state->changed.notify_all();
+    m_state->changed.wait(lock, [&] { return m_state->jobs.empty(); });
+    const bool ended = m_state->changed.wait_for(lock, std::chrono::seconds(1), [&] { return m_state->hasEnded; });
+    lock.unlock();
+    if (ended)
+        m_thread.join();
+    else
+        m_thread.detach();
+}
+
+} // namespace game

@@ -1,0 +1,52 @@
+// Slow work off the main thread: jobs that one named worker runs one after another.
+#pragma once
+#include <atomic>
+#include <chrono>
+#include <exception>
+#include <memory>
+#include <string>
+#include <thread>
+
+namespace game {
+
+// Made by its owner on the main thread, added once, run once. What it found out may be read once it is done.
+class Job {
+public:
+    virtual ~Job() = default;
+    bool IsDone() const { return m_done.load(std::memory_order_acquire); }
+
+protected:
+    // The work, on the worker thread.
+    virtual void DoJob() = 0;
+    // Gets what the work threw, on the same thread. The job counts as done afterwards.
+    virtual void JobException(const std::exception& exception) = 0;
+
+private:
+    friend class JobThread;
+    void Run();
+    std::atomic<bool> m_done = false;
+};
+
+class JobThread {
+public:
+    explicit JobThread(std::string name);
+    ~JobThread() { Release(); }
+    JobThread(const JobThread&) = delete;
+    JobThread& operator=(const JobThread&) = delete;
+
+    // After Release a job is never run.
+    void AddJob(std::shared_ptr<Job> job);
+    // Waits until every job is done; false when that took longer.
+    bool WaitUntilIdle(std::chrono::milliseconds longest);
+    // Lets the queued jobs be taken and ends the worker. A job that is still running a second later ends by itself.
+    void Release();
+
+private:
+    struct State;
+    static void Work(const std::shared_ptr<State>& state);
+
+    std::shared_ptr<State> m_state; // the worker may outlive this object
+    std::thread m_thread;
+};
+
+} // namespace game

@@ -1,0 +1,36 @@
+// Chance over lists.
+#pragma once
+#include "engine/core/Random.h"
+
+#include <numeric>
+#include <utility>
+#include <vector>
+
+namespace game {
+
+struct MiscUtil {
+    // Swaps each item with one at or after it. draw(a, b) gives a number from a up to, not including, b.
+    template <class List, class Draw>
+    static void Shuffle(List& list, Draw&& draw) {
+        const int count = int(list.size());
+        for (int i = 0; i < count; ++i) {
+            using std::swap;
+            swap(list[size_t(i)], list[size_t(draw(i, count))]);
+        }
+    }
+    template <class List>
+    static void Shuffle(List& list) {
+        Shuffle(list, [](int a, int b) { return engine::RandomRange(a, b); });
+    }
+
+    // Fills the list with the numbers from 0 to count - 1 in random order; a count of 0 leaves it as it was.
+    static void InitRandomIndices(std::vector<int>& list, int count) {
+        if (count <= 0)
+            return;
+        list.resize(size_t(count));
+        std::iota(list.begin(), list.end(), 0);
+        Shuffle(list);
+    }
+};
+
+} // namespace game

@@ -1,0 +1,83 @@
+#include "framework/TimeUtil.h"
+
+#include "framework/NumberText.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace game {
+
+using namespace std::chrono;
+using engine::TimePoint;
+
+namespace {
+
+using FileTicks = duration<int64_t, std::ratio<1, 10'000'000>>;
+constexpr FileTicks kFileTimeOfUnixEpoch = sys_days(1970y / 1 / 1) - sys_days(1601y / 1 / 1);
+
+// The same reading of the clock, taken as UTC.
+TimePoint AsUtc(LocalDateTime time) {
+    return TimePoint(time.time_since_epoch());
+}
+
+// Near a change of the clocks, the offset that holds at the moment meant.
+TimePoint ToUtc(LocalDateTime time) {
+    engine::TimeSource& source = engine::GetTimeSource();
+    const TimePoint guess = AsUtc(time) - source.GetLocalOffset(AsUtc(time));
+    return AsUtc(time) - source.GetLocalOffset(guess);
+}
+
+} // namespace
+
+LocalDateTime TimeUtil::LocalTime() {
+    const TimePoint now = UTCTime();
+    return LocalDateTime((now + engine::GetTimeSource().GetLocalOffset(now)).time_since_epoch());
+}
+
+int64_t TimeUtil::ToUnixTimestamp(TimePoint time) {
+    return round<seconds>(time.time_since_epoch()).count();
+}
+int64_t TimeUtil::ToUnixTimestamp(LocalDateTime time) {
+    return ToUnixTimestamp(ToUtc(time));
+}
+
+TimePoint TimeUtil::UnixTimeStampToDateTime(int64_t seconds) {
+    constexpr int64_t first = duration_cast<std::chrono::seconds>(TimePoint::min().time_since_epoch()).count();
+    constexpr int64_t last = duration_cast<std::chrono::seconds>(TimePoint::max().time_since_epoch()).count();
+    return TimePoint(std::chrono::seconds(std::clamp(seconds, first, last)));
+}
+
+int64_t TimeUtil::GetStartOfNextDay() {
+    return ToUnixTimestamp(LocalDateTime(floor<days>(LocalTime()) + days(1)));
+}
+
+std::string TimeUtil::ToShortDateString(year_month_day date) {
+    return fmt::format("{},{},{}", int(date.year()), unsigned(date.month()), unsigned(date.day()));
+}
+
+std::optional<year_month_day> TimeUtil::FromShortDateString(std::string_view text) {
+    const size_t first = text.find(',');
+    const size_t second = text.find(',', first + 1);
+    if (first == std::string_view::npos || second == std::string_view::npos)
+        return std::nullopt;
+    const auto y = ParseInt(text.substr(0, first));
+    const auto m = ParseInt(text.substr(first + 1, second - first - 1));
+    const auto d = ParseInt(text.substr(second + 1));
+    if (!y || !m || !d || *y < 1 || *y > 9999 || *m < 1 || *m > 12 || *d < 1 || *d > 31)
+        return std::nullopt;
+    const year_month_day date{year(*y), month(unsigned(*m)), day(unsigned(*d))};
+    return date.ok() ? std::optional(date) : std::nullopt;
+}
+
+int64_t TimeUtil::ToFileTime(std::optional<TimePoint> time) {
+    return time ? std::max<int64_t>((duration_cast<FileTicks>(time->time_since_epoch()) + kFileTimeOfUnixEpoch).count(), 0) : 0;
+}
+
+std::optional<TimePoint> TimeUtil::FromFileTime(int64_t fileTime) {
+    constexpr FileTicks last = duration_cast<FileTicks>(TimePoint::max().time_since_epoch());
+    if (fileTime <= 0 || fileTime > (kFileTimeOfUnixEpoch + last).count())
+        return std::nullopt;
+    return TimePoint(FileTicks(fileTime) - kFileTimeOfUnixEpoch);
+}
+
+} // namespace game

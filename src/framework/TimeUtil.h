@@ -1,0 +1,35 @@
+// The game's notion of dates: Unix seconds in UTC for what is stored or compared, local time where the player's day matters.
+#pragma once
+#include "engine/core/Clock.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace game {
+
+using LocalDateTime = std::chrono::local_time<engine::TimePoint::duration>;
+
+struct TimeUtil {
+    static engine::TimePoint UTCTime() { return engine::GetUtcNow(); }
+    static LocalDateTime LocalTime();
+
+    static int64_t GetUnixTimestampNow() { return ToUnixTimestamp(UTCTime()); }
+    // Rounded to whole seconds, a half to the even one.
+    static int64_t ToUnixTimestamp(engine::TimePoint time);
+    static int64_t ToUnixTimestamp(LocalDateTime time);
+    // Times beyond what a date can hold give the earliest or the latest date.
+    static engine::TimePoint UnixTimeStampToDateTime(int64_t seconds);
+    // Unix seconds of the next local midnight.
+    static int64_t GetStartOfNextDay();
+
+    // "2024,3,5"
+    static std::string ToShortDateString(std::chrono::year_month_day date);
+    static std::optional<std::chrono::year_month_day> FromShortDateString(std::string_view text);
+
+    // Units of 100 ns since 1601; 0 stands for no date.
+    static int64_t ToFileTime(std::optional<engine::TimePoint> time);
+    static std::optional<engine::TimePoint> FromFileTime(int64_t fileTime);
+};
+
+} // namespace game

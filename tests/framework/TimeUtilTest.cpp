@@ -1,0 +1,78 @@
+#include "framework/TimeUtil.h"
+#include "framework/SemVer.h"
+#include "support/TestGame.h"
+
+using game::SemVer;
+using game::TimeUtil;
+using namespace std::chrono;
+
+namespace {
+
+class Time : public test::Game {};
+
+// Two hours ahead of UTC until the clocks go back on 27 October 2024 at 01:00 UTC, then one.
+class Berlin final : public engine::TimeSource {
+public:
+    nanoseconds GetMonotonic() override { return {}; }
+    engine::TimePoint GetUtcNow() override { return now; }
+    seconds GetLocalOffset(engine::TimePoint utc) override { return utc < sys_days(2024y / 10 / 27) + 1h ? 2h : 1h; }
+    engine::TimePoint now;
+};
+
+TEST_F(Time, NextLocalMidnight) {
+    Berlin berlin;
+    engine::SetTimeSource(&berlin);
+    struct Case {
+        sys_seconds now, midnight;
+    };
+    const Case cases[] = {
+        {sys_days(2024y / 10 / 26) + 21h + 59min, sys_days(2024y / 10 / 26) + 22h},
+        {sys_days(2024y / 10 / 26) + 22h, sys_days(2024y / 10 / 27) + 23h},
+        {sys_days(2024y / 12 / 31) + 12h, sys_days(2024y / 12 / 31) + 23h},
+    };
+    for (const Case& each : cases) {
+        berlin.now = each.now;
+        EXPECT_EQ(TimeUtil::GetStartOfNextDay(), each.midnight.time_since_epoch().count());
+        EXPECT_EQ(TimeUtil::ToUnixTimestamp(TimeUtil::LocalTime()), TimeUtil::GetUnixTimestampNow());
+    }
+    engine::SetTimeSource(&time);
+}
+
+TEST_F(Time, UnixSecondsAndFileTimes) {
+    EXPECT_EQ(TimeUtil::ToUnixTimestamp(engine::TimePoint(2500ms)), 2);
+    EXPECT_EQ(TimeUtil::ToUnixTimestamp(engine::TimePoint(3500ms)), 4);
+    EXPECT_EQ(TimeUtil::UnixTimeStampToDateTime(-5), engine::TimePoint(-5s));
+    EXPECT_GT(TimeUtil::UnixTimeStampToDateTime(INT64_MAX), sys_days(2200y / 1 / 1));
+    EXPECT_EQ(TimeUtil::ToFileTime(engine::TimePoint(1s)), 116444736010000000);
+    EXPECT_EQ(TimeUtil::FromFileTime(116444736010000000), engine::TimePoint(1s));
+    EXPECT_EQ(TimeUtil::ToFileTime({}), 0);
+    for (const int64_t bad : {int64_t(0), int64_t(-1), INT64_MAX})
+        EXPECT_FALSE(TimeUtil::FromFileTime(bad));
+}
+
+TEST_F(Time, ShortDates) {
+    EXPECT_EQ(TimeUtil::ToShortDateString(2024y / 3 / 5), "2024,3,5");
+    EXPECT_EQ(TimeUtil::FromShortDateString("2024, 3 ,5"), 2024y / 3 / 5);
+    for (const char* bad : {"", "2024,3", "2024,3,5,1", "2023,2,29", "2024,13,1", "a,3,5"})
+        EXPECT_FALSE(TimeUtil::FromShortDateString(bad)) << bad;
+}
+
+TEST(Version, IsFoundInTextAndCompared) {
+    struct Case {
+        const char* text;
+        std::optional<SemVer> version;
+    };
+    const Case cases[] = {{"1.10.0", SemVer{1, 10, 0}},
+                          {"v1.2.3.4-beta", SemVer{1, 2, 3}},
+                          {"1.234", SemVer{1, 2, 4}},
+                          {"12345", SemVer{1, 3, 5}},
+                          {"1.2", std::nullopt},
+                          {"", std::nullopt},
+                          {"1.99999999999.3", std::nullopt}};
+    for (const Case& each : cases)
+        EXPECT_EQ(SemVer::Parse(each.text), each.version) << each.text;
+    EXPECT_GT(SemVer::ParseOrZero("1.10.0"), SemVer::ParseOrZero("1.9.9"));
+    EXPECT_EQ(SemVer::ParseOrZero("none"), SemVer());
+}
+
+} // namespace
