@@ -7,7 +7,6 @@
 #include "engine/display/Screen.h"
 
 #include <algorithm>
-#include <tuple>
 
 namespace engine {
 
@@ -21,7 +20,7 @@ uint32_t GetCurrentVersion() {
 } // namespace
 
 void Canvas::Describe(Describer<Canvas>& type) {
-    type.Base<Component>()
+    type.Base<RayCaster>()
         .Field<&Canvas::m_referenceSize>("referenceSize")
         .Property<&Canvas::GetSpace, &Canvas::SetSpace>("space")
         .Property<&Canvas::GetSortOrder, &Canvas::SetSortOrder>("sortOrder");
@@ -63,8 +62,6 @@ float Canvas::GetScaleFactor() const {
 }
 
 void Canvas::WhenCreated() {
-    static uint32_t created = 0;
-    m_creationOrder = ++created;
     Screen::SetFitter(&FitAllToScreen);
     FitToScreen();
 }
@@ -98,13 +95,31 @@ std::span<Canvas* const> Canvas::GetVisible() {
         if (canvas->Exists() && canvas->IsActiveAndEnabled() && canvas->IsRoot())
             visible->push_back(canvas);
     }
-    std::sort(visible->begin(), visible->end(), [](const Canvas* a, const Canvas* b) {
-        const auto key = [](const Canvas* canvas) {
-            return std::tuple(canvas->m_space == Space::Overlay, canvas->m_sortOrder, canvas->m_creationOrder);
-        };
-        return key(a) < key(b);
-    });
+    std::sort(visible->begin(), visible->end(), [](const Canvas* a, const Canvas* b) { return a->LiesBelow(*b); });
     return *visible;
+}
+
+int Canvas::GetPriority() const {
+    constexpr int kAboveAllOthers = 1 << 24;
+    return m_sortOrder + (m_space == Space::Overlay ? kAboveAllOthers : 0);
+}
+
+void Canvas::CastRay(PointerEvent& event, std::vector<PointerHit>& hits) {
+    if (m_space != Space::Overlay || !IsRoot())
+        return;
+    const Vector3 point(event.position, 0);
+    const Vector2 onCanvas = GetRect().InverseTransformPoint(point);
+    const std::span<const DrawnGraphic> graphics = GetGraphics();
+    for (size_t i = graphics.size(); i-- > 0;) {
+        const DrawnGraphic& drawn = graphics[i];
+        if (!drawn.takesPointer || drawn.role != DrawnGraphic::Role::Picture)
+            continue;
+        if (drawn.clip && !drawn.clip->GetArea().Contains(onCanvas))
+            continue;
+        if (drawn.graphic->Contains(drawn.graphic->GetTransform().InverseTransformPoint(point)))
+            hits.push_back(
+                {.object = &drawn.graphic->GetObject(), .caster = this, .worldPosition = point, .worldNormal = {0, 0, -1}});
+    }
 }
 
 std::span<const DrawnGraphic> Canvas::GetGraphics() {
@@ -152,13 +167,14 @@ void Canvas::Collect(const SceneObject& object, Surroundings around) {
             {graphic, around.clip, around.alpha, role, around.maskDepth, around.takesPointer && graphic->TakesPointer()});
     };
     const bool masksByPicture = mask && graphic && mask->GetShape() == Mask::Shape::Picture;
-    if (masksByPicture) {
-        ++around.maskDepth;
-        add(DrawnGraphic::Role::BeginMask);
-    } else if (mask) {
+    if (mask) {
         mask->SetOuter(around.clip);
         m_clips.push_back(mask);
         around.clip = mask;
+    }
+    if (masksByPicture) {
+        ++around.maskDepth;
+        add(DrawnGraphic::Role::BeginMask);
     }
     if (graphic && (!mask || mask->ShowsPicture()))
         add(DrawnGraphic::Role::Picture);

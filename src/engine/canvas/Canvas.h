@@ -1,7 +1,6 @@
 // The surfaces that the UI is drawn on.
 #pragma once
-#include "engine/core/Component.h"
-#include "engine/core/Maths.h"
+#include "engine/canvas/RayCaster.h"
 
 #include <span>
 
@@ -31,7 +30,7 @@ struct DrawnGraphic {
 // the places of pointers, world corners and rectangles on other overlay canvases fit together as they are; InverseTransformPoint
 // gives the place within a rectangle. A canvas in the world stays where and as large as its rectangle says. A canvas below
 // another one is drawn in its place there and only serves to switch that part on and off.
-class Canvas final : public Component {
+class Canvas final : public RayCaster {
 public:
     enum class Space : uint8_t { Overlay, World };
     static void Describe(Describer<Canvas>& type);
@@ -56,6 +55,8 @@ public:
     static void FitAllToScreen();
 
     void WhenCreated() override;
+    void CastRay(PointerEvent& event, std::vector<PointerHit>& hits) override;
+    int GetPriority() const override;
 
 private:
     struct Surroundings {
@@ -71,7 +72,6 @@ private:
     Vector2 m_referenceSize{1080, 1920};
     int m_sortOrder = 0;
     Space m_space = Space::Overlay;
-    uint32_t m_creationOrder = 0;
     uint32_t m_listVersion = 0;
     std::vector<DrawnGraphic> m_graphics;
     std::vector<Mask*> m_clips; // outer ones first

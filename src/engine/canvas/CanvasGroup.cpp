@@ -1,6 +1,7 @@
 #include "engine/canvas/CanvasGroup.h"
 
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Control.h"
 
 namespace engine {
 
@@ -23,7 +24,13 @@ void CanvasGroup::SetAlpha(float alpha) {
 }
 
 void CanvasGroup::SetInteractable(bool interactable) {
-    m_interactable = interactable;
+    if (std::exchange(m_interactable, interactable) != interactable)
+        RefreshControls();
+}
+
+void CanvasGroup::RefreshControls() {
+    for (Control* control : GetObject().GetComponentsInChildren<Control>())
+        control->RefreshState();
 }
 
 void CanvasGroup::SetTakesPointer(bool takes) {

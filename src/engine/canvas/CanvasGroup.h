@@ -20,7 +20,12 @@ public:
     // Whether no group above the object, or on it, switches controls off.
     static bool IsInteractable(const SceneObject& object);
 
+    void WhenEnabled() override { RefreshControls(); }
+    void WhenDisabled() override { RefreshControls(); }
+
 private:
+    void RefreshControls();
+
     float m_alpha = 1;
     bool m_interactable = true;
     bool m_takesPointer = true;

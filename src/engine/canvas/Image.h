@@ -26,6 +26,7 @@ public:
     // How much of it shows, 0 to 1. Only for images with a filling.
     float GetFillAmount() const { return m_fillAmount; }
     void SetFillAmount(float amount) { Set(m_fillAmount, Clamp01(amount)); }
+    Fill GetFill() const { return m_fill; }
     void SetFill(Fill fill, Origin origin, bool clockwise = true);
     void SetKeepsAspect(bool keeps) { Set(m_keepsAspect, keeps); }
 

@@ -1,7 +1,7 @@
 #include "engine/canvas/SafeArea.h"
 
-#include "engine/display/Screen.h"
 #include "engine/core/RectTransform.h"
+#include "engine/display/Screen.h"
 
 namespace engine {
 

@@ -15,6 +15,7 @@ struct Clock {
     static double GetGameTime();         // game seconds since the start
     static double GetRealTime();         // seconds since the start, also while the game is paused
     static uint64_t GetFrameCount();
+    static bool IsInFixedStep();
 
     static float GetTimeScale();
     static void SetTimeScale(float scale);

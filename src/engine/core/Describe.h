@@ -406,6 +406,8 @@ private:
             type.m_create = []() -> Object* { return new T(); };
         if constexpr (std::is_base_of_v<Component, T>)
             type.m_frameCalls = detail::FrameCallsOf<T>();
+        if constexpr (requires { T::template FindOverrides<T>(); })
+            type.m_overrides = T::template FindOverrides<T>();
     }
 
     template <class M>

@@ -37,6 +37,7 @@ struct State {
     double timeScale = 1;
     double fixedTime = 0; // game time that fixed steps have covered
     uint64_t frame = 0;
+    bool inFixedStep = false;
     std::chrono::nanoseconds start = g_systemTime.GetMonotonic();
     std::array<std::vector<void (*)()>, 5> steps;
 };
@@ -54,12 +55,14 @@ void RunSteps(FrameStep kind) {
 
 void RunFixedSteps() {
     const double frameDelta = std::exchange(g_state.delta, Clock::kFixedStep);
+    g_state.inFixedStep = true;
     while (g_state.fixedTime + Clock::kFixedStep <= g_state.gameTime + 1e-9) {
         g_state.fixedTime += Clock::kFixedStep;
         World::CallEach(World::List::FixedStep);
         RoutineScheduler::Step(Wait::Kind::FixedStep);
         RunSteps(FrameStep::AfterFixedStep);
     }
+    g_state.inFixedStep = false;
     g_state.delta = frameDelta;
 }
 
@@ -72,6 +75,7 @@ double Clock::GetRealTime() {
     return std::chrono::duration<double>(g_timeSource->GetMonotonic() - g_state.start).count();
 }
 uint64_t Clock::GetFrameCount() { return g_state.frame; }
+bool Clock::IsInFixedStep() { return g_state.inFixedStep; }
 float Clock::GetTimeScale() { return float(g_state.timeScale); }
 void Clock::SetTimeScale(float scale) { g_state.timeScale = std::max(0.f, scale); }
 

@@ -65,6 +65,20 @@ inline float InverseLerp(float a, float b, float value) { return a == b ? 0 : Cl
 inline float MoveTowards(float from, float to, float step) {
     return std::abs(to - from) <= step ? to : from + std::copysign(step, to - from);
 }
+// Follows a goal without going beyond it, as on a well damped spring. The speed is the follower's own, kept from call to call.
+inline float SmoothDamp(float from, float to, float& speed, float seconds, float step) {
+    const float stiffness = 2 / std::max(seconds, 0.0001f);
+    const float x = stiffness * step;
+    const float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
+    const float distance = from - to;
+    const float push = (speed + stiffness * distance) * step;
+    speed = (speed - stiffness * push) * decay;
+    const float result = to + (distance + push) * decay;
+    if ((to > from) != (result > to))
+        return result;
+    speed = 0;
+    return to;
+}
 // 0 up to length and back again.
 inline float PingPong(float t, float length) {
     const float cycle = t - std::floor(t / (length * 2)) * length * 2;

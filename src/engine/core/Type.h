@@ -169,6 +169,8 @@ public:
     // A new object of this type, or none for an abstract one.
     Object* Create() const { return m_create ? m_create() : nullptr; }
     uint8_t GetFrameCalls() const { return m_frameCalls; }
+    // Which calls of its base the type overrides, as bits that the base counts for itself: see InputTarget.
+    uint32_t GetOverrides() const { return m_overrides; }
     bool StartsLast() const { return m_startsLast || (m_base && m_base->StartsLast()); }
 
     // Living components of exactly this type, and the types that derive from it: kept by the engine for scene-wide searches.
@@ -194,6 +196,7 @@ private:
     void (*m_afterChange)(void*) = nullptr;
     Object* (*m_create)() = nullptr;
     uint8_t m_frameCalls = 0;
+    uint32_t m_overrides = 0;
     bool m_startsLast = false;
     mutable std::vector<Object*> m_instances;
     mutable std::vector<const Type*> m_derived;

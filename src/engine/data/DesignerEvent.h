@@ -1,7 +1,7 @@
 // Events that scene data wires to actions and that code may listen to as well: button clicks, toggles, ends of animations.
 #pragma once
+#include "engine/core/Describe.h"
 #include "engine/core/Event.h"
-#include "engine/core/Type.h"
 
 #include <type_traits>
 
@@ -35,6 +35,7 @@ private:
 template <class... Args>
 class DesignerEvent : public DesignerEventBase {
 public:
+    static void Describe(Describer<DesignerEvent>&) {} // it has a form of its own, below
     DesignerEvent() = default;
     DesignerEvent(const DesignerEvent& other) : DesignerEventBase(other) {}
     DesignerEvent& operator=(const DesignerEvent& other) {
@@ -45,6 +46,7 @@ public:
     void Add(Delegate<Args...> listener) { m_listeners.Add(std::move(listener)); }
     void Remove(const Delegate<Args...>& listener) { m_listeners.Remove(listener); }
     void RemoveListeners() { m_listeners.Clear(); }
+    bool HasListeners() const { return m_listeners.HasListeners(); }
 
     void Raise(Args... args) {
         if (HasCalls())

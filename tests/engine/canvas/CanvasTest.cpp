@@ -4,8 +4,8 @@
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Mask.h"
 #include "engine/canvas/SafeArea.h"
-#include "engine/display/Screen.h"
 #include "engine/core/RectTransform.h"
+#include "engine/display/Screen.h"
 #include "support/TestGame.h"
 
 #include <gmock/gmock.h>
