@@ -6,6 +6,7 @@
 #include "engine/canvas/CanvasRenderer.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Input.h"
+#include "engine/canvas/InputScript.h"
 #include "engine/canvas/LayoutFitters.h"
 #include "engine/canvas/LayoutGroups.h"
 #include "engine/canvas/Mask.h"
@@ -26,6 +27,7 @@ void RegisterCanvasTypes() {
     AddFrameStep(FrameStep::AfterFixedStep, &Input::EndFixedStep);
     AddFrameStep(FrameStep::Layout, &UpdateLayout);
     AddFrameStep(FrameStep::Draw, &CanvasRenderer::DrawOverlays);
+    AddFrameStep(FrameStep::Draw, &InputScript::TakePicture);
 }
 
 } // namespace engine

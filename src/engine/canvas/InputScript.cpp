@@ -1,0 +1,277 @@
+#include "engine/canvas/InputScript.h"
+
+#include "engine/canvas/Input.h"
+#include "engine/core/Application.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Component.h"
+#include "engine/core/Log.h"
+#include "engine/core/RectTransform.h"
+#include "engine/core/Scene.h"
+#include "engine/data/Files.h"
+#include "engine/display/Screen.h"
+#include "engine/display/Window.h"
+
+#include <charconv>
+#include <iomanip>
+#include <sstream>
+
+namespace engine {
+
+namespace {
+
+constexpr float kPatience = 10; // seconds until an object must be there
+constexpr float kTapTime = 0.05f;
+
+struct Line {
+    int number;
+    std::vector<std::string> words;
+};
+
+std::optional<float> ReadNumber(const std::string& word) {
+    float value = 0;
+    const auto [end, problem] = std::from_chars(word.data(), word.data() + word.size(), value);
+    return problem == std::errc() && end == word.data() + word.size() ? std::optional(value) : std::nullopt;
+}
+
+std::optional<Key> ReadKey(const std::string& word) {
+    if (word == "Back")
+        return Key::Back;
+    if (word == "Enter")
+        return Key::Enter;
+    if (word.size() == 1 && word[0] >= 'A' && word[0] <= 'Z')
+        return Key(int(Key::A) + word[0] - 'A');
+    if (word.size() == 1 && word[0] >= '0' && word[0] <= '9')
+        return Key(int(Key::Digit0) + word[0] - '0');
+    return std::nullopt;
+}
+
+SceneObject* Find(std::string_view path) {
+    path.remove_prefix(path.starts_with('/'));
+    const size_t slash = path.find('/');
+    SceneObject* object = FindObjectByName(path.substr(0, slash));
+    if (object && slash != std::string_view::npos)
+        object = object->FindChild(path.substr(slash + 1));
+    return object && object->IsActiveInHierarchy() ? object : nullptr;
+}
+
+// Pixels of a unit of the design.
+float GetUnit() {
+    return std::min(Screen::GetSize().x / 1080, Screen::GetSize().y / 1920);
+}
+
+class ScriptPlayer final : public Component {
+public:
+    static void Describe(Describer<ScriptPlayer>& type) { type.Base<Component>(); }
+
+    Routine Run(std::string name, std::vector<Line> lines) {
+        m_name = std::move(name);
+        for (const Line& line : lines) {
+            co_yield (this->*FindCommand(line.words[0])->run)(line);
+            if (hasFailed)
+                break;
+        }
+        isPlaying = false;
+    }
+
+    struct Command {
+        std::string_view name;
+        size_t words; // at least, its name included
+        Routine (ScriptPlayer::*run)(Line line);
+    };
+    static const Command* FindCommand(std::string_view name) {
+        static constexpr Command kCommands[] = {{"tap", 2, &ScriptPlayer::Tap},     {"drag", 4, &ScriptPlayer::Drag},
+                                                {"until", 2, &ScriptPlayer::Until}, {"wait", 2, &ScriptPlayer::Wait},
+                                                {"key", 2, &ScriptPlayer::Press},   {"type", 2, &ScriptPlayer::Type},
+                                                {"shot", 2, &ScriptPlayer::Shoot},  {"quit", 1, &ScriptPlayer::Quit}};
+        for (const Command& command : kCommands)
+            if (command.name == name)
+                return &command;
+        return nullptr;
+    }
+
+    bool isPlaying = true;
+    bool hasFailed = false;
+    std::string wantedPicture;
+
+private:
+    void Fail(const Line& line, const std::string& problem) {
+        hasFailed = true;
+        LogError(m_name + ":" + std::to_string(line.number) + ": " + problem);
+    }
+    float GetNumber(const Line& line, size_t word, float otherwise = 0) {
+        if (word >= line.words.size())
+            return otherwise;
+        const std::optional<float> number = ReadNumber(line.words[word]);
+        if (!number)
+            Fail(line, "\"" + line.words[word] + "\" is no number");
+        return number.value_or(0);
+    }
+    void Push(PointerInput::Kind kind, Vector2 place) { InputQueue::Push(PointerInput{kind, 0, place}); }
+
+    Routine Pause(float seconds) {
+        for (float waited = 0; waited < seconds; waited += Clock::GetUnscaledDeltaTime())
+            co_yield NextFrame();
+    }
+
+    // Why a finger can't reach the object now; empty when it can. Notes the place.
+    std::string Aim(const SceneObject* object) {
+        if (!object)
+            return "is not there";
+        const RectTransform* rect = object->FindRect();
+        const Vector2 place =
+            rect ? rect->TransformPoint(Vector3(rect->GetRect().Centre(), 0)) : object->GetTransform().GetPosition();
+        if (std::exchange(m_place, place) != place)
+            return "never rests";
+        const std::vector<PointerHit>& hits = Input::FindUnder(place);
+        if (hits.empty())
+            return "takes no pointers";
+        const SceneObject* top = hits.front().object.Get();
+        return top->IsBelow(*object) ? "" : "is covered by " + top->GetPath();
+    }
+
+    Routine Reach(Line line) {
+        if (ReadNumber(line.words[1])) {
+            m_place = Vector2(GetNumber(line, 1), GetNumber(line, 2)) * GetUnit();
+            co_return;
+        }
+        std::string problem = Aim(Find(line.words[1]));
+        for (float waited = 0; !problem.empty() && waited < kPatience; waited += Clock::GetUnscaledDeltaTime()) {
+            co_yield NextFrame();
+            problem = Aim(Find(line.words[1]));
+        }
+        if (!problem.empty())
+            Fail(line, "\"" + line.words[1] + "\" " + problem);
+    }
+
+    Routine Tap(Line line) {
+        co_yield Reach(line);
+        if (hasFailed)
+            co_return;
+        Push(PointerInput::Kind::Pressed, m_place);
+        co_yield Pause(kTapTime);
+        Push(PointerInput::Kind::Released, m_place);
+        co_yield NextFrame();
+    }
+
+    Routine Drag(Line line) {
+        co_yield Reach(line);
+        const size_t next = ReadNumber(line.words[1]) ? 3 : 2;
+        const Vector2 way = Vector2(GetNumber(line, next), GetNumber(line, next + 1)) * GetUnit();
+        const float seconds = GetNumber(line, next + 2, 0.3f);
+        if (hasFailed)
+            co_return;
+        const Vector2 start = m_place;
+        Push(PointerInput::Kind::Pressed, start);
+        for (float time = 0; time < seconds;) {
+            co_yield NextFrame();
+            time += Clock::GetUnscaledDeltaTime();
+            Push(PointerInput::Kind::Moved, start + way * Clamp01(time / seconds));
+        }
+        Push(PointerInput::Kind::Released, start + way);
+        co_yield NextFrame();
+    }
+
+    Routine Until(Line line) {
+        for (float waited = 0; !Find(line.words[1]); waited += Clock::GetUnscaledDeltaTime()) {
+            if (waited > kPatience) {
+                Fail(line, "\"" + line.words[1] + "\" is not there");
+                co_return;
+            }
+            co_yield NextFrame();
+        }
+    }
+
+    Routine Wait(Line line) { co_yield Pause(GetNumber(line, 1)); }
+
+    Routine Press(Line line) {
+        const std::optional<Key> key = ReadKey(line.words[1]);
+        if (!key) {
+            Fail(line, "there is no key \"" + line.words[1] + "\"");
+            co_return;
+        }
+        InputQueue::Push(KeyInput{.key = *key});
+        InputQueue::Push(KeyInput{.key = *key, .isDown = false});
+        co_yield NextFrame();
+    }
+
+    Routine Type(Line line) {
+        InputQueue::Push(TextInput{line.words[1]});
+        co_yield NextFrame();
+    }
+
+    Routine Shoot(Line line) {
+        wantedPicture = line.words[1];
+        co_yield NextFrame();
+    }
+
+    Routine Quit(Line /*line*/) {
+        Application::Quit();
+        co_return;
+    }
+
+    std::string m_name;
+    Vector2 m_place{0, 0};
+};
+
+Ref<ScriptPlayer> g_player;
+
+} // namespace
+
+bool InputScript::Play(std::string_view text, std::string name) {
+    std::vector<Line> lines;
+    std::istringstream stream{std::string(text)};
+    bool isGood = true;
+    std::string content;
+    for (int number = 1; std::getline(stream, content); ++number) {
+        std::istringstream rest(content);
+        Line line{number, {}};
+        for (std::string word; rest >> std::quoted(word) && !(line.words.empty() && word.starts_with('#'));)
+            line.words.push_back(word);
+        if (line.words.empty())
+            continue;
+        const ScriptPlayer::Command* command = ScriptPlayer::FindCommand(line.words[0]);
+        if (!command || line.words.size() < command->words) {
+            LogError(name + ":" + std::to_string(number) + ": " + (command ? "something is missing" : "unknown step") + ": " +
+                     content);
+            isGood = false;
+        }
+        lines.push_back(std::move(line));
+    }
+    if (!isGood)
+        return false;
+    if (g_player)
+        Destroy(&g_player->GetObject());
+    SceneObject& host = SceneObject::Create("InputScript");
+    KeepAcrossScenes(host);
+    ScriptPlayer& player = host.AddComponent<ScriptPlayer>();
+    g_player = &player;
+    player.StartRoutine(player.Run(std::move(name), std::move(lines)));
+    return true;
+}
+
+bool InputScript::PlayFile(const std::filesystem::path& file) {
+    const std::optional<std::string> text = ReadFile(file);
+    if (!text)
+        LogError("There is no input script " + file.string());
+    return text && Play(*text, file.filename().string());
+}
+
+bool InputScript::IsPlaying() {
+    return g_player && g_player->isPlaying;
+}
+
+bool InputScript::HasFailed() {
+    return g_player && g_player->hasFailed;
+}
+
+void InputScript::TakePicture() {
+    if (!g_player || g_player->wantedPicture.empty())
+        return;
+    const std::string file = std::exchange(g_player->wantedPicture, {});
+    if (Window::IsOpen())
+        WriteFile(file, WritePng(Window::TakePicture()));
+    else
+        LogWarning("Without a window there is no picture for " + file);
+}
+
+} // namespace engine

@@ -1,0 +1,34 @@
+// A player made of text, for tests, pictures of screens and measurements. One step a line, each after the one before:
+//
+//     # opens the shop and pulls its list up
+//     tap Menu/ShopButton       the middle of an object, as soon as it is there, rests and isn't covered
+//     tap 540 960               a place, in units of the design from the lower left of the screen
+//     drag Shop/List 0 600 0.3  from there, that far, in that many seconds
+//     until ShopScreen          waits until the object is active
+//     wait 1.5                  seconds
+//     key Back                  Back, Enter, a letter or a digit
+//     type Anna
+//     shot shop.png             what the screen shows at the end of the frame
+//     quit                      ends the game
+//
+// Names with spaces stand in quotes. A path begins at any active object of the first name.
+#pragma once
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+struct InputScript {
+    // False, and nothing is played, when a line makes no sense. Problems are logged with their line.
+    static bool Play(std::string_view text, std::string name);
+    static bool PlayFile(const std::filesystem::path& file);
+    static bool IsPlaying();
+    // Whether the latest one gave up, as an object never came.
+    static bool HasFailed();
+
+    // The engine's part: takes the picture that the script wants.
+    static void TakePicture();
+};
+
+} // namespace engine
