@@ -141,19 +141,16 @@ private:
         const auto fade = [alpha](const Colour& colour) { return PackColour(colour.WithAlpha(colour.a * alpha)); };
         switch (m_layer) {
         case Layer::Shadow:
-            return {fade(m_style.shadowColour), fade(m_style.shadowColour), {outline, outline}};
+            return {fade(m_style.shadowColour), 0, {outline, outline}};
         case Layer::Outline: {
             // A ring that reaches a little under the letter: a text that fades shows no outline through its letters.
-            constexpr float kOverlap = 0.03f;
-            return {PackColour(m_style.outlineColour.WithAlpha(0)),
-                    fade(m_style.outlineColour),
-                    {DistanceField::GetValue(-kOverlap), outline}};
+            const float overlap = std::min(1.5f / size, DistanceField::kInside / 2);
+            return {0, fade(m_style.outlineColour), {DistanceField::GetValue(-overlap), outline}};
         }
         case Layer::Letters:
             break;
         }
-        const uint32_t colour = PackColour((look.hasColour ? look.colour : m_colour).WithAlpha(alpha));
-        return {colour, colour, {letter, letter}};
+        return {PackColour((look.hasColour ? look.colour : m_colour).WithAlpha(alpha)), 0, {letter, letter}};
     }
 
     const TextLayout& m_layout;
