@@ -104,6 +104,7 @@ enum class Marks : uint8_t {
     ExcludeFromSave = 1,      // never in an XML save
     ExcludeFromCloudSave = 2, // only in saves that stay on the device
     NotInData = 4,            // state that copies take along but that scenes and settings don't set
+    SetsOthers = 8,           // read before the others, wherever data has it
 };
 constexpr Marks operator|(Marks a, Marks b) { return Marks(uint8_t(a) | uint8_t(b)); }
 constexpr bool Has(Marks marks, Marks mark) { return uint8_t(marks) & uint8_t(mark); }

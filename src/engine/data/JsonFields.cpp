@@ -42,6 +42,10 @@ bool JsonReader::ReadFields(const Json& json, void* object, const Type& type, st
         return false;
     }
     bool good = true;
+    type.VisitFields([&](const Field& field) {
+        if (const Json* value = Has(field.marks, Marks::SetsOthers) ? json.Find(field.name) : nullptr)
+            good &= ReadField(*value, object, field);
+    });
     for (const auto& [name, value] : json.GetMembers()) {
         if (std::find(skip.begin(), skip.end(), name) != skip.end())
             continue;
@@ -53,20 +57,23 @@ bool JsonReader::ReadFields(const Json& json, void* object, const Type& type, st
             }
             continue;
         }
-        if (field->address) {
-            good &= ReadValue(value, field->address(object), *field->type);
-            continue;
-        }
-        const ValueMemory scratch(*field->type);
-        field->get(object, scratch.Get());
-        if (ReadValue(value, scratch.Get(), *field->type))
-            field->set(object, scratch.Get());
-        else
-            good = false;
+        if (!Has(field->marks, Marks::SetsOthers))
+            good &= ReadField(value, object, *field);
     }
     type.AfterLoad(object);
     type.AfterChange(object);
     return good;
+}
+
+bool JsonReader::ReadField(const Json& json, void* object, const Field& field) {
+    if (field.address)
+        return ReadValue(json, field.address(object), *field.type);
+    const ValueMemory value(*field.type);
+    field.get(object, value.Get());
+    if (!ReadValue(json, value.Get(), *field.type))
+        return false;
+    field.set(object, value.Get());
+    return true;
 }
 
 bool JsonReader::ReadValue(const Json& json, void* value, const ValueType& type) {

@@ -35,6 +35,7 @@ protected:
     virtual bool ReadReference(const Json& json, Ref<Object>& reference, const Type& type);
 
 private:
+    bool ReadField(const Json& json, void* object, const Field& field);
     bool ReadRecord(const Json& json, void* value, const ValueType& type);
     bool ReadList(const Json& json, void* value, const ValueType& type);
     bool ReadMap(const Json& json, void* value, const ValueType& type);

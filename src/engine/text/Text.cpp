@@ -10,7 +10,8 @@ Text::Localiser g_localiser = nullptr;
 
 void Text::Describe(Describer<Text>& type) {
     type.Base<Graphic>()
-        .Property<&Text::GetStyle, &Text::SetStyle>("style")
+        .Property<&Text::GetStyle, &Text::SetStyle>("style", Marks::SetsOthers)
+        .Property<&Text::GetColour, &Text::SetColour>("colour") // again: copies set members in this order
         .Property<&Text::GetText, &Text::SetText>("text")
         .Property<&Text::GetFont, &Text::SetFont>("font")
         .Property<&Text::GetSize, &Text::SetSize>("size")

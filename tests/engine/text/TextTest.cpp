@@ -1,6 +1,7 @@
 #include "engine/text/Text.h"
 
 #include "engine/core/RectTransform.h"
+#include "engine/data/JsonFields.h"
 #include "engine/display/Sprite.h"
 #include "engine/text/TextTypes.h"
 #include "support/TestGame.h"
@@ -229,6 +230,17 @@ TEST_F(Texts, TermsAreLocalisedAgainWithTheLanguage) {
     text.SetRichText(false); // a player may call himself that
     EXPECT_EQ(text.GetShownText(), "<PLAY>");
     EXPECT_EQ(text.GetCharacterCount(), 6);
+}
+
+TEST_F(Texts, DataMaySetSingleValuesApartFromTheStyle) {
+    engine::Json json;
+    std::string error;
+    ASSERT_TRUE(engine::Json::Parse(R"({"size": 60, "colour": "#43213C", "style": "Title", "text": "Hello"})", json, error));
+    Text& text = Make("");
+    engine::JsonReader("scene.json").Read(json, text);
+    EXPECT_EQ(text.GetSize(), 60);
+    EXPECT_EQ(text.GetColour(), Colour::FromRgb(0x43213C));
+    EXPECT_EQ(text.GetOutline(), 12);
 }
 
 TEST_F(Texts, EachScriptComesFromTheFirstFontThatHasIt) {
