@@ -38,10 +38,8 @@ std::optional<Key> ReadKey(const std::string& word) {
         return Key::Back;
     if (word == "Enter")
         return Key::Enter;
-    if (word.size() == 1 && word[0] >= 'A' && word[0] <= 'Z')
-        return Key(int(Key::A) + word[0] - 'A');
-    if (word.size() == 1 && word[0] >= '0' && word[0] <= '9')
-        return Key(int(Key::Digit0) + word[0] - '0');
+    if (word.size() == 1 && ((word[0] >= 'A' && word[0] <= 'Z') || (word[0] >= '0' && word[0] <= '9')))
+        return KeyOf(word[0]);
     return std::nullopt;
 }
 

@@ -40,6 +40,11 @@ enum class Key : uint8_t {
     F12 = F1 + 11,
 };
 
+// The key of 'A' to 'Z' or '0' to '9'.
+constexpr Key KeyOf(char character) {
+    return character <= '9' ? Key(int(Key::Digit0) + character - '0') : Key(int(Key::A) + character - 'A');
+}
+
 struct KeyInput {
     enum class Modifier : uint8_t { None = 0, Shift = 1, Control = 2 };
 

@@ -1,7 +1,7 @@
 #include "engine/text/TextTypes.h"
 
 #include "engine/data/JsonFields.h"
-#include "engine/text/Text.h"
+#include "engine/text/InputField.h"
 #include "engine/text/TextData.h"
 
 namespace engine {
@@ -46,7 +46,7 @@ std::shared_ptr<void> LoadStyle(std::string_view name) {
 void RegisterTextTypes() {
     SetAssetLoader<Font>(&LoadFont);
     SetAssetLoader<TextStyle>(&LoadStyle);
-    RegisterTypes<Text>();
+    RegisterTypes<Text, InputField>();
 }
 
 } // namespace engine
