@@ -7,6 +7,7 @@
 #include <optional>
 #include <unicode/locid.h>
 #include <unicode/unistr.h>
+#include <utility>
 
 namespace engine {
 
@@ -295,7 +296,7 @@ void RichText::Parse(std::string_view text, const Options& options) {
     lookOf.clear();
     looks.clear();
     links.clear();
-    sprites.clear();
+    const std::vector<Asset<Sprite>> kept = std::exchange(sprites, {}); // most likely they are wanted again
     Parser(*this, options).Run(text);
 }
 

@@ -218,6 +218,42 @@ TEST_F(Texts, HiddenCharactersKeepTheirRoom) {
     EXPECT_EQ(text.GetMesh().GetVertices().size(), all);
 }
 
+TEST_F(Texts, StrangeTextsDoNoHarm) {
+    const std::string long_ = "<b>" + std::string(3000, 'x');
+    for (const std::string& written :
+         {std::string("\xFF\xC3 \xE4\xBD broken"), std::string("\0zero", 5), std::string("שלום עולם, مرحبا"),
+          std::string("👩‍🎤 e\u0301\u0302\u0303 \u200B\uFEFF"), std::string("\n\n \n"),
+          std::string("<size=0>a</size><size=1e9>b"), std::string("</size></color><sprite=99>"), long_})
+        for (const Vector2 size : {Vector2(0, 0), Vector2(50, 20), Vector2(-10, 300), Vector2(1e6f, 1e6f)}) {
+            Text& text = Make(written, size, "Title");
+            text.SetEndsWithDots(size.x > 0);
+            for (const engine::CanvasVertex& vertex : text.GetMesh().GetVertices())
+                ASSERT_TRUE(std::isfinite(vertex.position.x) && std::isfinite(vertex.position.y)) << written;
+            for (size_t i = 0; i <= text.GetLayout().GetCharacterCount(); i += 97)
+                text.GetLayout().GetCharacterRect(i);
+            text.FindLink({0, 0});
+        }
+}
+
+void PutOnTheBaseline(CanvasMesh& mesh, std::span<const engine::TextMesh::Quad> quads) {
+    for (const engine::TextMesh::Quad& quad : quads)
+        for (uint32_t i = 0; i < 4; ++i)
+            mesh.EditVertices()[quad.firstVertex + i].position = engine::Vector3(quad.pivot, 0);
+}
+
+TEST_F(Texts, WhoBendsATextIsAskedWheneverItChanges) {
+    Text& text = Make("", {400, 100}, "Title");
+    text.SetMeshChange(engine::Bind<&PutOnTheBaseline>());
+    for (const char* written : {"H", "HH"}) {
+        text.SetText(written);
+        const float baseline = text.GetMesh().GetVertices().front().position.y;
+        EXPECT_EQ(text.GetMesh().GetVertices().back().position.y, baseline);
+        EXPECT_NEAR(baseline, -0.73f / 2 * text.GetSize(), 1);
+        EXPECT_EQ(text.GetMesh().GetVertices().back().position.x,
+                  text.GetLayout().GetCharacterRect(text.GetText().size() - 1).Centre().x);
+    }
+}
+
 TEST_F(Texts, TermsAreLocalisedAgainWithTheLanguage) {
     Text::SetLocaliser([](const Text&, std::string_view written) -> std::string {
         return written == "<PLAY>" ? engine::GetTextLanguage() == "el" ? "Παίξε" : "Play" : std::string(written);
