@@ -94,22 +94,41 @@ float Interpolate(const CurveKey& a, const CurveKey& b, float time) {
     return a.value + Bezier(0, a.outTangent * outWeight * duration, change - b.inTangent * inWeight * duration, change, s);
 }
 
-// [0.5, 1.2] or [0.5, 1.2, "outBack"]
-bool AppendShortKey(JsonReader& reader, const Json& json, AnimationCurve& curve) {
+// A number, a switch, "#F2564F" or [x, y, z]
+bool ReadNumbers(JsonReader& reader, const Json& json, std::vector<float>& numbers) {
+    if (json.IsNumber() || json.GetKind() == Json::Kind::Bool) {
+        numbers = {json.IsNumber() ? float(json.GetNumber()) : float(json.GetBool())};
+        return true;
+    }
+    if (json.IsText()) {
+        Colour colour;
+        const bool good = reader.Read(json, colour);
+        numbers = {colour.r, colour.g, colour.b, colour.a};
+        return good;
+    }
+    return reader.Read(json, numbers) && !numbers.empty() && numbers.size() <= 4;
+}
+
+// [time, value] or [time, value, easing]
+bool AppendKey(JsonReader& reader, const Json& json, std::vector<AnimationCurve>& curves) {
     const std::vector<Json>& parts = json.GetItems();
+    std::vector<float> numbers;
     Easing easing = Easing::Linear;
-    if (parts.size() < 2 || parts.size() > 3 || !parts[0].IsNumber() || !parts[1].IsNumber()) {
+    if (parts.size() < 2 || parts.size() > 3 || !parts[0].IsNumber()) {
         reader.Report(json, "a key is [time, value] or [time, value, easing]");
         return false;
     }
-    if (parts.size() == 3 && !reader.Read(parts[2], easing))
+    if (!ReadNumbers(reader, parts[1], numbers) || (parts.size() == 3 && !reader.Read(parts[2], easing)))
         return false;
     const auto time = float(parts[0].GetNumber());
-    if (curve.HasKeys() && time < curve.GetEndTime()) {
-        reader.Report(json, "keys stand in the order of time");
+    if (curves.empty())
+        curves.resize(numbers.size());
+    if (curves.size() != numbers.size() || (curves.front().HasKeys() && time < curves.front().GetEndTime())) {
+        reader.Report(json, "keys stand in the order of time and have values of one kind");
         return false;
     }
-    curve.Append(time, float(parts[1].GetNumber()), easing);
+    for (size_t i = 0; i < curves.size(); ++i)
+        curves[i].Append(time, numbers[i], easing);
     return true;
 }
 
@@ -172,6 +191,15 @@ float AnimationCurve::Evaluate(float time, float withoutKeys) const {
     return next == m_keys.end() ? m_keys.back().value : Interpolate(next[-1], *next, time);
 }
 
+bool ReadCurves(JsonReader& reader, const Json& json, std::vector<AnimationCurve>& curves) {
+    if (!json.IsList())
+        return reader.Read(json, curves.emplace_back());
+    bool good = true;
+    for (const Json& key : json.GetItems())
+        good &= AppendKey(reader, key, curves);
+    return good;
+}
+
 bool JsonForm<AnimationCurve>::Read(JsonReader& reader, const Json& json, AnimationCurve& curve) {
     if (json.IsNull())
         return true;
@@ -181,26 +209,15 @@ bool JsonForm<AnimationCurve>::Read(JsonReader& reader, const Json& json, Animat
     }
     if (json.IsText()) {
         Easing easing{};
-        if (!reader.Read(json, easing))
-            return false;
+        const bool good = reader.Read(json, easing);
         curve = AnimationCurve::FromTo(0, 0, 1, 1, easing);
-        return true;
-    }
-    const Json& keys = json.IsObject() ? json["keys"] : json;
-    if (!keys.IsList()) {
-        reader.Report(json, "a curve needs keys");
-        return false;
-    }
-    if (!keys.GetItems().empty() && keys.GetItems().front().IsObject()) {
-        std::vector<CurveKey> longKeys;
-        const bool good = reader.Read(keys, longKeys);
-        curve = AnimationCurve(std::move(longKeys));
         return good;
     }
-    curve = {};
-    bool good = true;
-    for (const Json& key : keys.GetItems())
-        good &= AppendShortKey(reader, key, curve);
+    if (json.IsObject())
+        return reader.ReadFields(json, &curve, TypeOf<AnimationCurve>());
+    std::vector<AnimationCurve> curves(1);
+    const bool good = ReadCurves(reader, json, curves);
+    curve = std::move(curves.front());
     return good;
 }
 

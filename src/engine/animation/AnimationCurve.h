@@ -61,8 +61,13 @@ public:
     static void Describe(Describer<AnimationCurve>& type);
 
 private:
+    void Sort();
+
     std::vector<CurveKey> m_keys; // in the order of time
 };
+
+// Reads values of up to four numbers, such as colours and places, in the same short form: a curve for each number.
+bool ReadCurves(JsonReader& reader, const Json& json, std::vector<AnimationCurve>& curves);
 
 template <>
 struct EnumerationNames<Easing> {

@@ -26,6 +26,12 @@ void Write(LogLevel level, std::string_view text) {
     const std::lock_guard lock(Mutex());
     g_target(level, text);
 }
+
+bool IsNew(std::string_view text) {
+    static std::set<std::string, std::less<>> seen;
+    const std::lock_guard lock(Mutex());
+    return seen.emplace(text).second;
+}
 } // namespace
 
 void Log(std::string_view text) { Write(LogLevel::Plain, text); }
@@ -47,13 +53,12 @@ void LogCurrentException(std::string_view where) noexcept {
 }
 
 void LogErrorOnce(std::string_view text) {
-    static std::set<std::string, std::less<>> seen;
-    {
-        const std::lock_guard lock(Mutex());
-        if (!seen.emplace(text).second)
-            return;
-    }
-    LogError(text);
+    if (IsNew(text))
+        LogError(text);
+}
+void LogWarningOnce(std::string_view text) {
+    if (IsNew(text))
+        LogWarning(text);
 }
 
 LogTarget SetLogTarget(LogTarget target) {

@@ -17,6 +17,7 @@ void LogCurrentException(std::string_view where) noexcept;
 
 // The same message once a run; for what would otherwise repeat every frame.
 void LogErrorOnce(std::string_view text);
+void LogWarningOnce(std::string_view text);
 
 // Who gets the messages instead of the console; none sets the console back. Returns the one before.
 using LogTarget = void (*)(LogLevel level, std::string_view text);

@@ -41,6 +41,8 @@ public:
     // The object's own switch. It is active in the hierarchy when those above are on too.
     bool IsActiveSelf() const { return m_active; }
     bool IsActiveInHierarchy() const { return m_activeInHierarchy; }
+    // How often it became active: tells a component that was switched off whether the object was away meanwhile.
+    uint32_t GetActivationCount() const { return m_activationCount; }
     // Created, enabled and disabled calls run before this returns.
     void SetActive(bool active);
 
@@ -130,6 +132,7 @@ private:
     SceneObject* m_previousOfName = nullptr;
     int m_layer = 0;
     uint32_t m_routineCount = 0;
+    uint32_t m_activationCount = 0;
     bool m_hasRect = false;
     bool m_active = true;
     bool m_activeInHierarchy = false;

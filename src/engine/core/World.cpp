@@ -99,6 +99,7 @@ void World::RefreshActivity(std::span<SceneObject* const> roots) {
         if (active == object->m_activeInHierarchy)
             continue;
         object->m_activeInHierarchy = active;
+        object->m_activationCount += active;
         changed.push_back(object);
         open.insert(open.end(), object->m_children.rbegin(), object->m_children.rend());
     }

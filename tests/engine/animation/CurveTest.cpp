@@ -96,7 +96,7 @@ TEST_F(Curves, AreReadFromEveryForm) {
     Read<AnimationCurve>("[[1, 1], [0.5, 2]]", false);
     Read<AnimationCurve>("[[1]]", false);
     EXPECT_THAT(TakeLog(), ElementsAre("error: curve.json:1: \"bouncy\" is no Easing",
-                                       "error: curve.json:1: keys stand in the order of time",
+                                       "error: curve.json:1: keys stand in the order of time and have values of one kind",
                                        "error: curve.json:1: a key is [time, value] or [time, value, easing]"));
 }
 

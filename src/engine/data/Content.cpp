@@ -1,0 +1,20 @@
+#include "engine/data/Content.h"
+
+#include "engine/data/Files.h"
+
+namespace engine {
+
+std::optional<ContentFile> ReadContent(std::string_view folder, std::string_view name) {
+    const std::filesystem::path path = Folders::GetContent() / folder / (std::string(name) + ".json");
+    const auto text = ReadFile(path);
+    if (!text)
+        return std::nullopt;
+    ContentFile file{JsonReader(path.string(), JsonReader::Unknown::Reported), {}};
+    std::string error;
+    if (Json::Parse(*text, file.json, error))
+        return file;
+    file.reader.Report(file.json, error);
+    return std::nullopt;
+}
+
+} // namespace engine
