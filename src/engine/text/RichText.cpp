@@ -232,7 +232,7 @@ private:
     }
 
     size_t ReadEscape(std::string_view text) {
-        if (!m_options.readsEscapes || text.size() < 2)
+        if (!m_options.readsTags || !m_options.readsEscapes || text.size() < 2)
             return 0;
         switch (text[1]) {
         case 'n':
@@ -271,7 +271,8 @@ private:
     void AddCharacter(char32_t character) {
         if (character == '\r')
             return;
-        if (character == U'…' && !IsTextEastAsian()) { // the font has it at half height, as Japanese wants it
+        if (character == U'…' && m_options.readsTags &&
+            !IsTextEastAsian()) { // the font has it at half height, as Japanese wants it
             for (int i = 0; i < 3; ++i)
                 AddCharacter('.');
             return;

@@ -30,7 +30,7 @@ struct CharacterLook {
 
 struct RichText {
     struct Options {
-        bool readsTags = true;
+        bool readsTags = true;    // off: every character shows as it is written
         bool readsEscapes = true; // \n, \t and a doubled backslash
         bool upperCase = false;
         float size = 40; // what a size in pixels is compared with

@@ -13,6 +13,7 @@ namespace engine {
 namespace {
 
 constexpr float kPictureHeight = 1.2f; // of an inline sprite, in ems
+constexpr float kTolerance = 1.001f;   // a text fits into the room that it asked for
 constexpr float kUnlimited = std::numeric_limits<float>::infinity();
 
 // Marks and invisible characters go with the letter before them, whatever font has them.
@@ -53,42 +54,52 @@ void TextLayout::SetText(std::string_view text, const TextStyle& style, RichText
 void TextLayout::Shape(const Font& font) {
     const FontFace* main = font.FindFace('H');
     m_capHeight = main ? main->GetCapHeight() : 0.7f;
+    m_dot = main ? MakeItem(*main, '.') : Item{};
 
     const std::vector<char32_t>& characters = m_text.characters;
-    const auto findFace = [&](size_t i) { return (GetLook(uint32_t(i)).bold ? font.GetBold() : font).FindFace(characters[i]); };
-    const auto standsAlone = [&](size_t i) { return characters[i] == '\n' || characters[i] == RichText::kPicture; };
-    for (size_t begin = 0; begin < characters.size();) {
+    for (uint32_t begin = 0; begin < characters.size();) {
+        const FontFace* face = FindFace(font, begin);
+        uint32_t end = begin + 1;
         if (characters[begin] == RichText::kPicture) {
-            AddPicture(begin++);
-            continue;
-        }
-        const FontFace* face = findFace(begin);
-        size_t end = begin + 1;
-        const float scale = GetLook(uint32_t(begin)).scale;
-        const float raise = GetLook(uint32_t(begin)).raise;
-        while (!standsAlone(begin) && end < characters.size() && !standsAlone(end) && GetLook(uint32_t(end)).scale == scale &&
-               GetLook(uint32_t(end)).raise == raise && (JoinsBefore(characters[end]) || findFace(end) == face))
-            ++end;
-        if (face && characters[begin] != '\n')
+            AddPicture(begin);
+        } else if (!face) {
+            m_items.push_back({nullptr, 0, begin, 0, {0, 0}, 1});
+        } else {
+            while (end < characters.size() && ShapesTogether(begin, end) &&
+                   (JoinsBefore(characters[end]) || FindFace(font, end) == face))
+                ++end;
             ShapeRun(*face, begin, end);
-        else
-            m_items.push_back({nullptr, 0, uint32_t(begin), 0, {0, 0}, scale});
+        }
         begin = end;
     }
-
-    m_dot = {};
-    hb_codepoint_t glyph = 0;
-    if (main && hb_font_get_nominal_glyph(main->GetShaper(), '.', &glyph))
-        m_dot = {main, glyph, 0, float(hb_font_get_glyph_h_advance(main->GetShaper(), glyph)) / main->GetUnitsPerEm(), {0, 0}, 1};
 }
 
-void TextLayout::ShapeRun(const FontFace& face, size_t begin, size_t end) {
+// None for what no font draws.
+const FontFace* TextLayout::FindFace(const Font& font, uint32_t character) const {
+    const char32_t code = m_text.characters[character];
+    if (code == '\n' || code == RichText::kPicture)
+        return nullptr;
+    return (GetLook(character).bold ? font.GetBold() : font).FindFace(code);
+}
+
+bool TextLayout::ShapesTogether(uint32_t a, uint32_t b) const {
+    return GetLook(a).scale == GetLook(b).scale && GetLook(a).raise == GetLook(b).raise;
+}
+
+TextLayout::Item TextLayout::MakeItem(const FontFace& face, char32_t character) {
+    hb_codepoint_t glyph = 0;
+    hb_font_get_nominal_glyph(face.GetShaper(), character, &glyph);
+    const float advance = float(hb_font_get_glyph_h_advance(face.GetShaper(), glyph)) / face.GetUnitsPerEm();
+    return {&face, glyph, 0, advance, {0, 0}, 1};
+}
+
+void TextLayout::ShapeRun(const FontFace& face, uint32_t begin, uint32_t end) {
     static hb_buffer_t* buffer = hb_buffer_create();
     // Letters are coloured and revealed one by one.
     static constexpr hb_feature_t kFeatures[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END}};
     hb_buffer_clear_contents(buffer);
     hb_buffer_add_codepoints(buffer, reinterpret_cast<const hb_codepoint_t*>(m_text.characters.data()),
-                             int(m_text.characters.size()), unsigned(begin), int(end - begin));
+                             int(m_text.characters.size()), begin, int(end - begin));
     hb_buffer_guess_segment_properties(buffer);
     hb_buffer_set_language(buffer, GetShapingLanguage(hb_buffer_get_script(buffer)));
     hb_shape(face.GetShaper(), buffer, kFeatures, 1);
@@ -96,7 +107,7 @@ void TextLayout::ShapeRun(const FontFace& face, size_t begin, size_t end) {
     unsigned count = 0;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &count);
-    const CharacterLook& look = GetLook(uint32_t(begin));
+    const CharacterLook& look = GetLook(begin);
     const float unit = look.scale / face.GetUnitsPerEm();
     for (unsigned i = 0; i < count; ++i) {
         const Vector2 offset(float(positions[i].x_offset) * unit, float(positions[i].y_offset) * unit + look.raise);
@@ -105,13 +116,13 @@ void TextLayout::ShapeRun(const FontFace& face, size_t begin, size_t end) {
     }
 }
 
-void TextLayout::AddPicture(size_t character) {
-    const CharacterLook& look = GetLook(uint32_t(character));
+void TextLayout::AddPicture(uint32_t character) {
+    const CharacterLook& look = GetLook(character);
     const Sprite& sprite = *m_text.sprites[size_t(look.sprite)];
     const float shape = sprite.size.y > 0 ? sprite.size.x / sprite.size.y : 1;
     const float height = kPictureHeight * look.scale;
     const Vector2 offset(0, (m_capHeight * look.scale - height) / 2 + look.raise);
-    m_items.push_back({nullptr, 0, uint32_t(character), height * shape, offset, height});
+    m_items.push_back({nullptr, 0, character, height * shape, offset, height});
 }
 
 void TextLayout::FindBreaks() const {
@@ -199,7 +210,6 @@ float TextLayout::GetNeededHeight(const std::vector<Line>& lines) const {
 }
 
 float TextLayout::Fit(Vector2 room, std::vector<Line>& lines) const {
-    constexpr float kTolerance = 1.001f; // a text fits into the room that it asked for
     room *= kTolerance / m_style.size;
     const float smallest = m_style.shrinks ? std::min(m_style.smallestScale, 1.f) : 1;
     BreakLines(kUnlimited, lines);
@@ -230,21 +240,17 @@ void TextLayout::Arrange(const Box& box) {
     const float em = m_style.size * m_scale;
     if (box.endsWithDots)
         CutToFit(Vector2(box.rect.width, box.rect.height) / em);
-    const float height = GetExtent(m_lines).y * em;
-    const float free = box.rect.height - height;
-    float top = box.rect.Top() - free * (box.verticalAlign == TextVerticalAlign::Top      ? 0
-                                         : box.verticalAlign == TextVerticalAlign::Middle ? 0.5f
-                                                                                          : 1);
+    const float free = box.rect.height - GetExtent(m_lines).y * em;
+    float top = box.rect.Top() - free * float(box.verticalAlign) / 2;
     for (Line& line : m_lines) {
-        const float beside = box.rect.width - line.width * em;
-        line.start.x = box.rect.x + beside * (box.align == TextAlign::Left ? 0 : box.align == TextAlign::Centre ? 0.5f : 1);
+        line.start.x = box.rect.x + (box.rect.width - line.width * em) * float(box.align) / 2;
         line.start.y = top - line.above * em;
         top -= (line.above + line.below) * em;
     }
 }
 
 void TextLayout::CutToFit(Vector2 room) {
-    room *= 1.001f;
+    room *= kTolerance;
     const size_t count = m_lines.size();
     while (m_lines.size() > 1 && GetNeededHeight(m_lines) > room.y)
         m_lines.pop_back();

@@ -7,6 +7,7 @@
 
 namespace engine {
 
+// How many halves of the free room lie before the text.
 enum class TextAlign : uint8_t { Left, Centre, Right };
 enum class TextVerticalAlign : uint8_t { Top, Middle, Bottom };
 
@@ -98,8 +99,11 @@ private:
     }
 
     void Shape(const Font& font);
-    void ShapeRun(const FontFace& face, size_t begin, size_t end);
-    void AddPicture(size_t character);
+    void ShapeRun(const FontFace& face, uint32_t begin, uint32_t end);
+    void AddPicture(uint32_t character);
+    const FontFace* FindFace(const Font& font, uint32_t character) const;
+    bool ShapesTogether(uint32_t a, uint32_t b) const;
+    static Item MakeItem(const FontFace& face, char32_t character);
     void FindBreaks() const;
     bool IsSpace(const Item& item) const;
     // False when a word had to be cut.

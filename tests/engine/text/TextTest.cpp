@@ -264,8 +264,9 @@ TEST_F(Texts, TermsAreLocalisedAgainWithTheLanguage) {
     Text::SetLanguage("el");
     EXPECT_EQ(text.GetShownText(), "Παίξε");
     text.SetRichText(false); // a player may call himself that
-    EXPECT_EQ(text.GetShownText(), "<PLAY>");
-    EXPECT_EQ(text.GetCharacterCount(), 6);
+    text.SetText("<PLAY>\\n");
+    EXPECT_EQ(text.GetShownText(), "<PLAY>\\n");
+    EXPECT_EQ(text.GetCharacterCount(), 8);
 }
 
 TEST_F(Texts, DataMaySetSingleValuesApartFromTheStyle) {
