@@ -10,10 +10,7 @@ void Padding::Describe(Describer<Padding>& type) {
 }
 
 void LayoutGroup::Describe(Describer<LayoutGroup>& type) {
-    type.Base<LayoutRule>()
-        .Field<&LayoutGroup::m_padding>("padding")
-        .Field<&LayoutGroup::m_spacing>("spacing")
-        .Field<&LayoutGroup::m_alignment>("alignment");
+    type.Base<LayoutRule>().Field<&LayoutGroup::m_padding>("padding").Field<&LayoutGroup::m_alignment>("alignment");
 }
 
 float LayoutGroup::GetPadding(Axis axis) const {
@@ -40,6 +37,7 @@ void LayoutGroup::Place(const SceneObject& child, Axis axis, float start, float 
 
 void LineGroup::Describe(Describer<LineGroup>& type) {
     type.Base<LayoutGroup>()
+        .Field<&LineGroup::m_spacing>("spacing")
         .Field<&LineGroup::m_controlsWidth>("controlsWidth")
         .Field<&LineGroup::m_controlsHeight>("controlsHeight")
         .Field<&LineGroup::m_expandsWidth>("expandsWidth")
@@ -69,7 +67,7 @@ LayoutSize LineGroup::GetNeed(Axis axis) const {
                     std::max(need.flexible, size.flexible)};
         ++count;
     });
-    const float around = GetPadding(axis) + (axis == m_direction ? m_spacing[int(axis)] * float(std::max(0, count - 1)) : 0);
+    const float around = GetPadding(axis) + (axis == m_direction ? m_spacing * float(std::max(0, count - 1)) : 0);
     need.minimum += around;
     need.preferred += around;
     return need;
@@ -91,7 +89,7 @@ void LineGroup::ArrangeAlong(Axis axis) {
         const float room = Lerp(wanted.minimum, wanted.preferred, shrink) + wanted.flexible * share;
         const float given = Controls(axis) ? room : wanted.preferred;
         Place(child, axis, place + (room - given) * GetAlignment(axis), given);
-        place += room + m_spacing[int(axis)];
+        place += room + m_spacing;
     });
 }
 
@@ -109,6 +107,7 @@ void LineGroup::ArrangeAcross(Axis axis) {
 void GridGroup::Describe(Describer<GridGroup>& type) {
     type.Base<LayoutGroup>()
         .Field<&GridGroup::m_cellSize>("cellSize")
+        .Field<&GridGroup::m_spacing>("spacing")
         .Field<&GridGroup::m_constraint>("constraint")
         .Field<&GridGroup::m_constraintCount>("constraintCount");
 }

@@ -30,8 +30,6 @@ public:
 
     const Padding& GetPadding() const { return m_padding; }
     void SetPadding(const Padding& padding) { Set(m_padding, padding); }
-    Vector2 GetSpacing() const { return m_spacing; }
-    void SetSpacing(Vector2 spacing) { Set(m_spacing, spacing); }
     void SetAlignment(Alignment alignment) { Set(m_alignment, alignment); }
 
 protected:
@@ -50,7 +48,6 @@ protected:
     static void Place(const SceneObject& child, Axis axis, float start, float size);
 
     Padding m_padding;
-    Vector2 m_spacing{0, 0};
     Alignment m_alignment = Alignment::UpperLeft;
 };
 
@@ -58,6 +55,9 @@ protected:
 class LineGroup : public LayoutGroup {
 public:
     static void Describe(Describer<LineGroup>& type);
+
+    float GetSpacing() const { return m_spacing; }
+    void SetSpacing(float spacing) { Set(m_spacing, spacing); }
     LayoutSize GetNeed(Axis axis) const override;
     void ArrangeChildren(Axis axis) override;
 
@@ -72,6 +72,7 @@ private:
     bool Expands(Axis axis) const { return axis == Axis::Horizontal ? m_expandsWidth : m_expandsHeight; }
 
     Axis m_direction;
+    float m_spacing = 0;
     // Whether the children get the sizes they ask for; otherwise they keep their own.
     bool m_controlsWidth = false;
     bool m_controlsHeight = false;
@@ -100,6 +101,8 @@ public:
     LayoutSize GetNeed(Axis axis) const override;
     void ArrangeChildren(Axis axis) override;
 
+    Vector2 GetSpacing() const { return m_spacing; }
+    void SetSpacing(Vector2 spacing) { Set(m_spacing, spacing); }
     Vector2 GetCellSize() const { return m_cellSize; }
     void SetCellSize(Vector2 size) { Set(m_cellSize, size); }
     int GetConstraintCount() const { return m_constraintCount; }
@@ -110,6 +113,7 @@ private:
     int GetColumns(int children) const;
 
     Vector2 m_cellSize{100, 100};
+    Vector2 m_spacing{0, 0};
     Constraint m_constraint = Constraint::None;
     int m_constraintCount = 2;
 };
