@@ -1,0 +1,25 @@
+// The music: one tune at a time, with an opening and a part that repeats.
+#pragma once
+#include "engine/audio/AudioClip.h"
+#include "engine/core/Describe.h"
+
+namespace engine {
+
+struct Tune {
+    Asset<AudioClip> intro{}; // heard once, where there is one
+    Asset<AudioClip> clip{};
+    bool loops = true;
+    float volume = 1;
+
+    static void Describe(Describer<Tune>& type);
+};
+
+struct MusicPlayer {
+    // Starts the tune from its beginning, while what was playing fades out.
+    static void Play(const Tune& tune, float fadeInSeconds);
+    static void Stop(float fadeOutSeconds = 0.5f);
+    // False from the moment of stopping, and when a tune that does not repeat has ended.
+    static bool IsPlaying();
+};
+
+} // namespace engine
