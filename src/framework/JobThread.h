@@ -1,5 +1,7 @@
 // Slow work off the main thread: jobs that one named worker runs one after another.
 #pragma once
+#include "engine/core/Routine.h"
+
 #include <atomic>
 #include <chrono>
 #include <exception>
@@ -10,10 +12,10 @@
 namespace game {
 
 // Made by its owner on the main thread, added once, run once. What it found out may be read once it is done.
-class Job {
+// Routines wait for it: co_yield engine::Wait(job);
+class Job : public engine::AsyncOperation {
 public:
-    virtual ~Job() = default;
-    bool IsDone() const { return m_done.load(std::memory_order_acquire); }
+    bool IsDone() const override { return m_done.load(std::memory_order_acquire); }
 
 protected:
     // The work, on the worker thread.

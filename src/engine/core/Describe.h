@@ -315,7 +315,8 @@ public:
     Describer& Base() {
         static_assert(std::is_base_of_v<B, T>);
         m_type.m_base = &TypeOf<B>();
-        m_type.m_base->m_derived.push_back(&m_type);
+        if constexpr (std::is_base_of_v<Object, T>) // records may be described by any thread
+            m_type.m_base->m_derived.push_back(&m_type);
         return *this;
     }
 

@@ -1,6 +1,7 @@
 #include "engine/data/Files.h"
 
 #include "engine/core/Log.h"
+#include "engine/data/FileOperations.h"
 
 #include <cerrno>
 #include <cstring>
@@ -26,9 +27,17 @@ Paths& ThePaths() {
     return *paths;
 }
 
+FileOperations* g_operations = nullptr;
+FileOperations& GetOperations() {
+    static auto* system = new FileOperations;
+    return g_operations ? *g_operations : *system;
+}
+
+std::filesystem::path WithSuffix(std::filesystem::path file, std::string_view suffix) { return file += suffix; }
+
 class FileHandle {
 public:
-    FileHandle(const std::filesystem::path& path, int flags) : m_handle(::open(path.c_str(), flags | O_CLOEXEC, 0600)) {}
+    FileHandle(const std::filesystem::path& path, int flags) : m_handle(GetOperations().Open(path, flags)) {}
     ~FileHandle() { Close(); }
     FileHandle(const FileHandle&) = delete;
     FileHandle& operator=(const FileHandle&) = delete;
@@ -36,7 +45,7 @@ public:
     bool IsOpen() const { return m_handle >= 0; }
     bool Write(std::string_view bytes) const {
         while (!bytes.empty()) {
-            const ssize_t written = ::write(m_handle, bytes.data(), bytes.size());
+            const ssize_t written = GetOperations().Write(m_handle, bytes.data(), bytes.size());
             if (written < 0 && errno == EINTR)
                 continue;
             if (written <= 0)
@@ -45,23 +54,35 @@ public:
         }
         return true;
     }
-    bool Flush() const { return ::fsync(m_handle) == 0; }
-    bool Close() { return m_handle < 0 || ::close(std::exchange(m_handle, -1)) == 0; }
+    bool Flush() const { return GetOperations().Flush(m_handle) == 0; }
+    bool Close() { return m_handle < 0 || GetOperations().Close(std::exchange(m_handle, -1)) == 0; }
 
 private:
     int m_handle;
 };
 
-bool WriteAndRename(const std::filesystem::path& file, std::string_view bytes) {
-    std::filesystem::path temporary = file;
-    temporary += ".tmp";
-    FileHandle handle(temporary, O_WRONLY | O_CREAT | O_TRUNC);
-    if (!handle.IsOpen() || !handle.Write(bytes) || !handle.Flush() || !handle.Close())
-        return false;
-    if (::rename(temporary.c_str(), file.c_str()) != 0)
-        return false;
+bool WriteFlushed(const std::filesystem::path& file, std::string_view bytes) {
+    FileHandle handle(file, O_WRONLY | O_CREAT | O_TRUNC);
+    return handle.IsOpen() && handle.Write(bytes) && handle.Flush() && handle.Close();
+}
+
+bool FlushFolderOf(const std::filesystem::path& file) {
     const FileHandle folder(file.has_parent_path() ? file.parent_path() : ".", O_RDONLY | O_DIRECTORY);
     return folder.IsOpen() && folder.Flush();
+}
+
+bool Replace(const std::filesystem::path& file, std::string_view bytes, bool keepPrevious) {
+    std::error_code ignored;
+    if (file.has_parent_path())
+        std::filesystem::create_directories(file.parent_path(), ignored);
+    const std::filesystem::path temporary = WithSuffix(file, ".tmp");
+    FileOperations& operations = GetOperations();
+    if (WriteFlushed(temporary, bytes) &&
+        (!keepPrevious || operations.Rename(file, GetPreviousFile(file)) == 0 || errno == ENOENT) &&
+        operations.Rename(temporary, file) == 0 && FlushFolderOf(file))
+        return true;
+    LogError("Can't write " + file.string() + ": " + std::strerror(errno));
+    return false;
 }
 
 } // namespace
@@ -98,14 +119,26 @@ std::optional<std::string> ReadFile(const std::filesystem::path& file) {
     return std::move(bytes).str();
 }
 
-bool WriteFile(const std::filesystem::path& file, std::string_view bytes) {
-    std::error_code ignored;
-    if (file.has_parent_path())
-        std::filesystem::create_directories(file.parent_path(), ignored);
-    if (WriteAndRename(file, bytes))
-        return true;
-    LogError("Can't write " + file.string() + ": " + std::strerror(errno));
-    return false;
+bool WriteFile(const std::filesystem::path& file, std::string_view bytes) { return Replace(file, bytes, false); }
+bool WriteFileKeepingPrevious(const std::filesystem::path& file, std::string_view bytes) { return Replace(file, bytes, true); }
+std::filesystem::path GetPreviousFile(const std::filesystem::path& file) { return WithSuffix(file, ".previous"); }
+
+std::filesystem::path SetFileAside(const std::filesystem::path& file) {
+    std::error_code error;
+    std::filesystem::path aside;
+    for (int number = 1; number == 1 || std::filesystem::exists(aside, error); ++number)
+        aside = WithSuffix(file, ".bak-" + std::to_string(number));
+    std::filesystem::rename(file, aside, error);
+    return error ? std::filesystem::path() : aside;
 }
+
+int FileOperations::Open(const std::filesystem::path& path, int flags) { return ::open(path.c_str(), flags | O_CLOEXEC, 0600); }
+ssize_t FileOperations::Write(int file, const void* bytes, size_t count) { return ::write(file, bytes, count); }
+int FileOperations::Flush(int file) { return ::fsync(file); }
+int FileOperations::Close(int file) { return ::close(file); }
+int FileOperations::Rename(const std::filesystem::path& from, const std::filesystem::path& to) {
+    return ::rename(from.c_str(), to.c_str());
+}
+void SetFileOperations(FileOperations* operations) { g_operations = operations; }
 
 } // namespace engine

@@ -1,0 +1,139 @@
+#include "framework/DataSaver.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Files.h"
+#include "framework/Base64.h"
+#include "framework/DataCompressor.h"
+#include "framework/DataEncrypter.h"
+#include "framework/PlayerProfile.h"
+#include "framework/XmlReader.h"
+#include "framework/XmlWriter.h"
+
+namespace game {
+
+namespace {
+
+class SaveProfile final : public SaveJob {
+public:
+    // Without a file the bytes are kept for the caller.
+    SaveProfile(const PlayerProfile& profile, std::filesystem::path file) :
+        m_profile(std::make_unique<PlayerProfile>(profile)), m_file(std::move(file)) {}
+
+private:
+    void DoJob() override {
+        XmlDocWriter document("PlayerProfile", m_file.empty());
+        document.GetRoot().AddSaveDataFromObjectMembers(*m_profile);
+        m_profile.reset();
+        std::string bytes = DataSaver::Pack(document.Save());
+        if (m_file.empty())
+            m_bytes = std::move(bytes);
+        m_succeeded = m_file.empty() || engine::WriteFileKeepingPrevious(m_file, bytes);
+    }
+    void JobException(const std::exception& exception) override { engine::LogException("saving the profile", exception); }
+
+    std::unique_ptr<PlayerProfile> m_profile;
+    std::filesystem::path m_file;
+};
+
+struct ReadResult {
+    std::shared_ptr<PlayerProfile> profile;
+    std::string problem; // empty for a good profile
+};
+
+ReadResult ReadProfile(std::string bytes) {
+    auto profile = std::make_shared<PlayerProfile>();
+    std::optional<std::string> xml = DataSaver::Unpack(std::move(bytes));
+    if (!xml)
+        return {profile, "it is damaged, too large or of another game"};
+    const XmlDocReader document(std::move(*xml));
+    if (!document.IsValid())
+        return {profile, document.GetProblem()};
+    document.GetRoot().SetObjectMembersFromSaveData(*profile);
+    if (!document.IsValid())
+        return {nullptr, document.GetProblem()};
+    return {profile, {}};
+}
+
+class LoadProfileData final : public LoadJob {
+public:
+    explicit LoadProfileData(std::optional<std::string> bytes) : m_data(std::move(bytes)) {}
+
+private:
+    void DoJob() override {
+        if (!m_data)
+            return;
+        ReadResult result = ReadProfile(std::move(*m_data));
+        if (!result.problem.empty())
+            engine::LogError("Can't use the profile of the server: " + result.problem);
+        m_profile = std::move(result.profile);
+    }
+    void JobException(const std::exception& exception) override { engine::LogException("reading a profile", exception); }
+
+    std::optional<std::string> m_data;
+};
+
+class LoadProfileFile final : public LoadJob {
+public:
+    explicit LoadProfileFile(std::filesystem::path file) : m_file(std::move(file)) {}
+
+private:
+    void DoJob() override {
+        if (!Read(m_file))
+            Read(engine::GetPreviousFile(m_file));
+    }
+    // True when the file held a good profile. What an unreadable one gives counts only until there is a better one.
+    bool Read(const std::filesystem::path& file) {
+        std::error_code error;
+        if (!std::filesystem::exists(file, error))
+            return false;
+        const bool isTooLarge = std::filesystem::file_size(file, error) > XmlDocReader::kLongestText;
+        ReadResult result = ReadProfile(isTooLarge ? std::string() : engine::ReadFile(file).value_or(""));
+        const bool isGood = result.problem.empty();
+        if (isGood || !std::exchange(m_hasSeenFile, true))
+            m_profile = std::move(result.profile);
+        if (!isGood)
+            engine::LogError("Can't use " + file.filename().string() + ": " + result.problem + ". It is kept as " +
+                             engine::SetFileAside(file).filename().string());
+        return isGood;
+    }
+    void JobException(const std::exception& exception) override { engine::LogException("reading the profile", exception); }
+
+    std::filesystem::path m_file;
+    bool m_hasSeenFile = false;
+};
+
+template <class Result, class NewJob>
+std::shared_ptr<const Result> Queue(JobThread& thread, std::shared_ptr<NewJob> job) {
+    thread.AddJob(job);
+    return job;
+}
+
+} // namespace
+
+DataSaver::DataSaver() : m_filePath(engine::Folders::GetPersistent() / "PlayerProfile.dat") {}
+
+std::shared_ptr<const SaveJob> DataSaver::SavePlayerProfile(const PlayerProfile& profile, bool isForServer) {
+    return Queue<SaveJob>(m_jobThread,
+                          std::make_shared<SaveProfile>(profile, isForServer ? std::filesystem::path() : m_filePath));
+}
+
+std::shared_ptr<const LoadJob> DataSaver::LoadPlayerProfile() {
+    return Queue<LoadJob>(m_jobThread, std::make_shared<LoadProfileFile>(m_filePath));
+}
+
+std::shared_ptr<const LoadJob> DataSaver::LoadPlayerProfileFromBase64Data(std::string_view text) {
+    return Queue<LoadJob>(m_jobThread, std::make_shared<LoadProfileData>(DecodeBase64(text)));
+}
+
+std::string DataSaver::Pack(std::string_view xml) {
+    std::string bytes = Compress(xml);
+    DataEncrypter().Encrypt(bytes);
+    return bytes;
+}
+
+std::optional<std::string> DataSaver::Unpack(std::string bytes) {
+    DataEncrypter().Decrypt(bytes);
+    return Decompress(bytes, XmlDocReader::kLongestText);
+}
+
+} // namespace game
