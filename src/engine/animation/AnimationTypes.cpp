@@ -1,6 +1,7 @@
 #include "engine/animation/AnimationTypes.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/canvas/Control.h"
 #include "engine/core/Frame.h"
 #include "engine/data/Content.h"
 
@@ -18,6 +19,11 @@ std::shared_ptr<void> Load(std::string_view name) {
     return value;
 }
 
+void SetTrigger(SceneObject& object, std::string_view trigger, bool isSet) {
+    if (auto* animator = object.GetComponent<Animator>())
+        isSet ? animator->SetTrigger(trigger) : animator->ResetTrigger(trigger);
+}
+
 } // namespace
 
 void RegisterAnimationTypes() {
@@ -25,6 +31,7 @@ void RegisterAnimationTypes() {
     SetAssetLoader<AnimationClip>(&Load<AnimationClip, "animations/clips">);
     SetAssetLoader<AnimatorController>(&Load<AnimatorController, "animations">);
     AddFrameStep(FrameStep::Animators, &StepAnimators);
+    Control::SetTriggerSetter(&SetTrigger);
 }
 
 } // namespace engine

@@ -131,13 +131,14 @@ const Colour& Control::GetColour(State state) const {
 
 void Control::Show(State state, bool atOnce) {
     static constexpr std::string_view kTriggers[] = {"Normal", "Highlighted", "Pressed", "Selected", "Disabled"};
+    const State before = std::exchange(m_state, state);
     const bool isPressed = state == State::Pressed;
-    const bool wasPressed = m_state == State::Pressed;
-    ShowSprite(state);
-    m_state = state;
+    ShowSprite(before);
     MoveContent(isPressed);
-    if (m_transition == Transition::Animation && g_setTrigger)
-        g_setTrigger(GetObject(), kTriggers[int(state)]);
+    if (m_transition == Transition::Animation && g_setTrigger) {
+        g_setTrigger(GetObject(), kTriggers[int(before)], false);
+        g_setTrigger(GetObject(), kTriggers[int(state)], true);
+    }
 
     Graphic* graphic = GetGraphic();
     Colour tint = graphic ? graphic->GetTint() : Colour();
@@ -150,22 +151,22 @@ void Control::Show(State state, bool atOnce) {
         m_animation.Stop();
         if (graphic)
             graphic->SetTint(tint);
-    } else if (isPressed || wasPressed || (graphic && !(graphic->GetTint() == tint))) {
+    } else if (isPressed || before == State::Pressed || (graphic && !(graphic->GetTint() == tint))) {
         m_animation.Stop();
         m_animation = StartRoutine(Animate(tint, isPressed));
     }
 }
 
-void Control::ShowSprite(State state) {
+void Control::ShowSprite(State before) {
     auto* image = m_transition == Transition::Sprite ? dynamic_cast<Image*>(GetGraphic()) : nullptr;
     if (!image)
         return;
     const Asset<Sprite>* const sprites[] = {nullptr, &m_sprites.highlighted, &m_sprites.pressed, &m_sprites.selected,
                                             &m_sprites.disabled};
     const auto find = [&](State of) { return sprites[int(of)] && *sprites[int(of)] ? sprites[int(of)] : nullptr; };
-    if (!find(m_state))
+    if (!find(before))
         m_normalSprite = image->GetSprite();
-    const Asset<Sprite>* sprite = find(state);
+    const Asset<Sprite>* sprite = find(m_state);
     image->SetSprite(sprite ? *sprite : m_normalSprite);
 }
 

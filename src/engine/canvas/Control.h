@@ -54,8 +54,8 @@ public:
     // Shows the state anew, after something it depends on has changed.
     void RefreshState();
 
-    // Sets a trigger of an animator on the object, named after the state. The animations fill it in.
-    using TriggerSetter = void (*)(SceneObject& object, std::string_view trigger);
+    // Sets a trigger of the object's animator, named after the state, or takes it back. The animations fill it in.
+    using TriggerSetter = void (*)(SceneObject& object, std::string_view trigger, bool isSet);
     static void SetTriggerSetter(TriggerSetter setter);
 
     void WhenEnabled() override;
@@ -71,7 +71,7 @@ protected:
 private:
     State FindState() const;
     void Show(State state, bool atOnce);
-    void ShowSprite(State state);
+    void ShowSprite(State before);
     void MoveContent(bool isPressed);
     const Colour& GetColour(State state) const;
     Routine Animate(Colour tint, bool isPressed);
