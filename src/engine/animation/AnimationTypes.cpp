@@ -1,6 +1,8 @@
 #include "engine/animation/AnimationTypes.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/animation/ParticleGraphic.h"
+#include "engine/animation/TrailGraphic.h"
 #include "engine/canvas/Control.h"
 #include "engine/core/Frame.h"
 #include "engine/data/Content.h"
@@ -27,9 +29,10 @@ void SetTrigger(SceneObject& object, std::string_view trigger, bool isSet) {
 } // namespace
 
 void RegisterAnimationTypes() {
-    RegisterTypes<Animator, StateBehaviour>();
+    RegisterTypes<Animator, StateBehaviour, ParticleSystem, ParticleGraphic, TrailGraphic>();
     SetAssetLoader<AnimationClip>(&Load<AnimationClip, "animations/clips">);
     SetAssetLoader<AnimatorController>(&Load<AnimatorController, "animations">);
+    SetAssetLoader<ParticleSettings>(&LoadContent<ParticleSettings, "effects">);
     AddFrameStep(FrameStep::Animators, &StepAnimators);
     Control::SetTriggerSetter(&SetTrigger);
 }
