@@ -4,7 +4,9 @@
 #include "engine/data/Files.h"
 #include "engine/data/JsonFields.h"
 
-namespace game::detail {
+namespace game {
+
+namespace detail {
 
 bool ReadJSONFile(const std::filesystem::path& file, void* value, const engine::ValueType& type) {
     const std::optional<std::string> text = engine::ReadFile(file);
@@ -26,4 +28,19 @@ bool WriteJSONFile(const std::filesystem::path& file, const void* value, const e
     return engine::WriteFile(file, engine::WriteJson(value, type).Write(pretty ? 2 : -1));
 }
 
-} // namespace game::detail
+} // namespace detail
+
+bool FileUtil::Replace(const std::filesystem::path& from, const std::filesystem::path& to) {
+    std::error_code error;
+    std::filesystem::create_directories(to.parent_path(), error);
+    std::filesystem::rename(from, to, error);
+    return !error;
+}
+
+bool FileUtil::Copy(const std::filesystem::path& from, const std::filesystem::path& to) {
+    std::error_code error;
+    std::filesystem::create_directories(to.parent_path(), error);
+    return std::filesystem::copy_file(from, to, std::filesystem::copy_options::overwrite_existing, error);
+}
+
+} // namespace game

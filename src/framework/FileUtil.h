@@ -1,4 +1,4 @@
-// Whole objects as JSON files.
+// Whole objects as JSON files, and files that change their place.
 #pragma once
 #include "engine/core/Describe.h"
 
@@ -11,15 +11,21 @@ bool ReadJSONFile(const std::filesystem::path& file, void* value, const engine::
 bool WriteJSONFile(const std::filesystem::path& file, const void* value, const engine::ValueType& type, bool pretty);
 } // namespace detail
 
-// Overwrites the members that the file names; the others keep their values. False, and an error in the log, when the file can't
-// be read or is no JSON; what does not fit a member is logged too and skipped.
-template <class T>
-bool ReadJSONFile(const std::filesystem::path& file, T& value) {
-    return detail::ReadJSONFile(file, &value, engine::ValueTypeOf<T>());
-}
-template <class T>
-bool WriteJSONFile(const std::filesystem::path& file, const T& value, bool pretty = true) {
-    return detail::WriteJSONFile(file, &value, engine::ValueTypeOf<T>(), pretty);
-}
+struct FileUtil {
+    // Overwrites the members that the file names; the others keep their values. False, and an error in the log, when the file
+    // can't be read or is no JSON; what does not fit a member is logged too and skipped.
+    template <class T>
+    static bool ReadJSONFile(const std::filesystem::path& file, T& value) {
+        return detail::ReadJSONFile(file, &value, engine::ValueTypeOf<T>());
+    }
+    template <class T>
+    static bool WriteJSONFile(const std::filesystem::path& file, const T& value, bool pretty = true) {
+        return detail::WriteJSONFile(file, &value, engine::ValueTypeOf<T>(), pretty);
+    }
+
+    // Both make the folder and replace what is there. False when it could not be done.
+    static bool Replace(const std::filesystem::path& from, const std::filesystem::path& to);
+    static bool Copy(const std::filesystem::path& from, const std::filesystem::path& to);
+};
 
 } // namespace game

@@ -16,7 +16,7 @@ public:
     template <class T>
     bool LoadBundle(T& destination) const {
         const auto file = GetBundleFilePath(m_bundleName, m_JSONName);
-        return file && ReadJSONFile(*file, destination);
+        return file && FileUtil::ReadJSONFile(*file, destination);
     }
 
 private:

@@ -1,0 +1,33 @@
+// Small functions for objects that scenes may have left out: none is ignored.
+#pragma once
+#include "engine/core/Component.h"
+
+#include <cstdint>
+#include <string>
+
+namespace game {
+
+struct GeneralHelpers {
+    // Switches the component itself.
+    static void Enable(engine::Component* component, bool on) {
+        if (component)
+            component->SetEnabled(on);
+    }
+    static void Enable(engine::SceneObject* object, bool on) {
+        if (object)
+            object->SetActive(on);
+    }
+    // Switches the component's object.
+    static void EnableObject(engine::Component* component, bool on) {
+        if (component)
+            component->GetObject().SetActive(on);
+    }
+    // The object's own switch, whatever is above it.
+    static bool IsEnabled(const engine::SceneObject* object) { return object && object->IsActiveSelf(); }
+    static bool IsEnabled(const engine::Component* component) { return component && component->IsEnabled(); }
+
+    // As counters show it: 99999, 100K, 1.25M, 3.00B.
+    static std::string FormatNumber(int64_t number);
+};
+
+} // namespace game
