@@ -3,9 +3,11 @@
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
+#include "engine/display/GraphicsDevice.h"
 #include "engine/display/Picture.h"
 #include "engine/display/Sprite.h"
 
+#include <future>
 #include <unordered_map>
 
 namespace engine {
@@ -56,20 +58,25 @@ std::vector<uint8_t> ReadPixels(const std::filesystem::path& file) {
     return picture ? std::move(picture->pixels) : std::vector<uint8_t>();
 }
 
+// Where there is a screen, the pixels are read on another thread while the game goes on.
+std::shared_ptr<Texture> MakeTexture(const std::filesystem::path& file, int width, int height) {
+    using Pixels = std::future<std::vector<uint8_t>>;
+    const auto ahead =
+        std::make_shared<Pixels>(GraphicsDevice::IsOpen() ? std::async(std::launch::async, &ReadPixels, file) : Pixels());
+    return std::make_shared<Texture>(width, height, [file, ahead] { return ahead->valid() ? ahead->get() : ReadPixels(file); });
+}
+
 std::shared_ptr<void> LoadTexture(std::string_view name) {
     const Json& page = GetIndex().pages[name];
     if (page.IsObject()) {
         const Vector4 size = ReadNumbers(page["size"]);
-        const auto file = Folders::GetArt() / (std::string(name) + ".webp");
-        auto texture = std::make_shared<Texture>(int(size.x), int(size.y), [file] { return ReadPixels(file); });
+        auto texture = MakeTexture(Folders::GetArt() / (std::string(name) + ".webp"), int(size.x), int(size.y));
         texture->hasMipmaps = true;
         return texture;
     }
     const auto file = Folders::GetContent() / name;
     const auto size = ReadPictureSize(ReadFile(file).value_or(""));
-    if (!size)
-        return nullptr;
-    return std::make_shared<Texture>(size->first, size->second, [file] { return ReadPixels(file); });
+    return size ? MakeTexture(file, size->first, size->second) : nullptr;
 }
 
 std::shared_ptr<void> LoadSprite(std::string_view name) {
