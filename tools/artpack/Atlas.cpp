@@ -66,17 +66,17 @@ int PlaceAll(std::vector<PaintedSprite>& sprites, int width) {
     return skyline.GetHeight();
 }
 
+int FindInside(int place, int size, PaintedSprite::Beyond beyond) {
+    if (beyond == PaintedSprite::Beyond::Same)
+        return std::clamp(place, 0, size - 1);
+    return beyond == PaintedSprite::Beyond::OtherSide ? (place + size) % size : place;
+}
+
 engine::Vector4 FindPixel(const PaintedSprite& sprite, int x, int y) {
     const int width = sprite.picture.GetWidth();
     const int height = sprite.picture.GetHeight();
-    switch (sprite.beyond) {
-    case PaintedSprite::Beyond::Same:
-        return sprite.picture.At(std::clamp(x, 0, width - 1), std::clamp(y, 0, height - 1));
-    case PaintedSprite::Beyond::OtherSide:
-        return sprite.picture.At((x + width) % width, (y + height) % height);
-    case PaintedSprite::Beyond::Nothing:
-        break;
-    }
+    x = FindInside(x, width, sprite.across);
+    y = FindInside(y, height, sprite.upAndDown);
     return x < 0 || y < 0 || x >= width || y >= height ? engine::Vector4(0) : sprite.picture.At(x, y);
 }
 
@@ -89,7 +89,7 @@ void CopyWithRim(const PaintedSprite& sprite, Bitmap& page) {
 
 // With a transparent line around what is seen, so that its edges stay smooth when it is turned or scaled.
 Bitmap::Bounds FindPart(const PaintedSprite& sprite) {
-    if (sprite.isWhole || sprite.beyond != PaintedSprite::Beyond::Nothing)
+    if (sprite.isWhole)
         return {0, 0, sprite.picture.GetWidth(), sprite.picture.GetHeight()};
     const Bitmap::Bounds seen = sprite.picture.GetVisible();
     return {seen.left - 1, seen.bottom - 1, seen.right + 1, seen.top + 1};

@@ -10,7 +10,9 @@ struct PaintedSprite {
     Bitmap picture;
     bool isWhole = false; // its transparent rim stays: the picture is stretched or repeated
     // What filters find beyond its edges: nothing, more of the same because neighbours join there, or its other side.
-    enum class Beyond { Nothing, Same, OtherSide } beyond = Beyond::Nothing;
+    enum class Beyond { Nothing, Same, OtherSide };
+    Beyond across = Beyond::Nothing;
+    Beyond upAndDown = Beyond::Nothing;
     Bitmap::Bounds part{}; // of the picture, what the page holds
     int x = 0, y = 0;      // where on the page
 };

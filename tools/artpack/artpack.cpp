@@ -136,12 +136,13 @@ bool MakePages(const std::vector<Page*>& pages, const Painter& painter, const fs
     std::atomic<bool> isGood = true;
     ForEachInParallel(jobs.size(), [&](size_t i) {
         const auto& [sprite, recipe] = jobs[i];
+        using Beyond = PaintedSprite::Beyond;
         const bool hasSlices = recipe->slices != engine::Vector4(0);
-        sprite->isWhole = hasSlices;
+        sprite->isWhole = hasSlices || recipe->tiles || recipe->joins;
         if (recipe->joins)
-            sprite->beyond = PaintedSprite::Beyond::Same;
-        if (recipe->tiles && !hasSlices)
-            sprite->beyond = PaintedSprite::Beyond::OtherSide;
+            sprite->across = sprite->upAndDown = recipe->tiles ? Beyond::OtherSide : Beyond::Same;
+        else if (recipe->tiles && !hasSlices)
+            sprite->across = Beyond::OtherSide;
         if (auto picture = painter.Paint(sprite->name, *recipe))
             sprite->picture = std::move(*picture);
         else
