@@ -204,6 +204,8 @@ Routine Control::Animate(Colour tint, bool isPressed) {
 
 // False when something else scales the object: then that goes first.
 bool Control::ScaleTo(float factor) {
+    if (m_scale == factor)
+        return true;
     Transform& transform = GetTransform();
     if (m_scale == 1) {
         m_fullScale = transform.GetLocalScale();

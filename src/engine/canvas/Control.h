@@ -66,6 +66,8 @@ public:
     void WhenPointerLeft(PointerEvent& event) override;
 
 protected:
+    // Something small to push gives way; what is dragged or written on keeps its size.
+    explicit Control(float pressedScale = 0.95f) : m_pressedScale(pressedScale) {}
     void SetSelected(bool selected);
 
 private:
@@ -82,7 +84,7 @@ private:
     ControlColours m_colours;
     ControlSprites m_sprites;
     Ref<Graphic> m_graphic;
-    float m_pressedScale = 0.95f;
+    float m_pressedScale;
     Ref<RectTransform> m_content; // moves while pressed, as a label on a button's face
     Vector2 m_pressedOffset{0, -10};
 

@@ -9,6 +9,7 @@ class Slider final : public Control {
 public:
     enum class Direction : uint8_t { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
     static void Describe(Describer<Slider>& type);
+    Slider() : Control(1) {}
 
     float GetValue() const { return m_value; }
     // Held between minimum and maximum.

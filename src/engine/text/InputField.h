@@ -9,6 +9,7 @@ namespace engine {
 class InputField final : public Control {
 public:
     static void Describe(Describer<InputField>& type);
+    InputField() : Control(1) {}
 
     const std::string& GetText() const { return m_text; }
     void SetText(std::string text, bool notify = true);
