@@ -261,8 +261,8 @@ Batcher::Batch& Batcher::FindBatch(const DrawState& state, const Texture* textur
     return batch;
 }
 
-bool Batcher::SetDetail(BatchItem& item, const CanvasMesh& mesh, const CanvasMesh::Section& section,
-                        const uint8_t (&detail)[4]) const {
+bool Batcher::SetDetail(BatchItem& item, const CanvasMesh& mesh, const CanvasMesh::Section& section, const uint8_t (&detail)[4],
+                        bool isNewMesh) const {
     const auto set = [&](BatchItem::Vertex& vertex) {
         if (std::memcmp(&vertex.texture, detail, sizeof detail) == 0)
             return false;
@@ -270,8 +270,8 @@ bool Batcher::SetDetail(BatchItem& item, const CanvasMesh& mesh, const CanvasMes
         return true;
     };
     const uint32_t* index = &mesh.GetIndices()[section.firstIndex];
-    // All vertices of a section have the same detail, so the first one tells.
-    if (!set(item.m_vertices[*index]))
+    // All vertices of a section have the same detail, so the first one tells, unless others have joined it.
+    if (!set(item.m_vertices[*index]) && !isNewMesh)
         return false;
     for (uint32_t i = 1; i < section.indexCount; ++i)
         set(item.m_vertices[index[i]]);
@@ -291,7 +291,7 @@ void Batcher::Append(BatchItem& item, const CanvasMesh& mesh, const DrawState& s
         Batch& batch = FindBatch(state, section.texture, detail[0], detail[3]);
         batch.indexCount += section.indexCount;
         m_indexCount += section.indexCount;
-        hasChanged |= SetDetail(item, mesh, section, detail);
+        hasChanged |= SetDetail(item, mesh, section, detail, hasChanged);
     }
 
     const uint32_t firstVertex = m_vertexCount;

@@ -69,7 +69,8 @@ private:
     void Append(BatchItem& item, const CanvasMesh& mesh, const DrawState& state, const Material* material, bool hasChanged);
     // Finds a place for the texture and the clip in the last batch, or in a new one.
     Batch& FindBatch(const DrawState& state, const Texture* texture, uint8_t& textureIndex, uint8_t& clipIndex);
-    bool SetDetail(BatchItem& item, const CanvasMesh& mesh, const CanvasMesh::Section& section, const uint8_t (&detail)[4]) const;
+    bool SetDetail(BatchItem& item, const CanvasMesh& mesh, const CanvasMesh::Section& section, const uint8_t (&detail)[4],
+                   bool isNewMesh) const;
     DrawState MakeState(Material::Stencil stencil) const;
     void UploadIfChanged();
     void DefineVertices();

@@ -114,10 +114,10 @@ void GraphicsDevice::SetScreenSize(Vector2 size) {
 
 void GraphicsDevice::EndFrame() {
     State& state = TheState();
-    if (state.isOpen)
-        SetTarget(nullptr);
     if (state.isOpen && state.screen)
         state.screen->Finish();
+    if (state.isOpen)
+        SetTarget(nullptr); // where the next frame is drawn
     state.lastCounters = std::exchange(state.counters, {});
     if (const GLenum error = state.isOpen ? glGetError() : 0)
         LogErrorOnce("The graphics card refused something: error " + std::to_string(error));

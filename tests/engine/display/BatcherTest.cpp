@@ -35,7 +35,6 @@ protected:
 
     void Begin() {
         constexpr Colour kWhite;
-        GraphicsDevice::SetTarget(nullptr);
         GraphicsDevice::Clear(&kWhite, true);
         batcher.Begin(glm::ortho(0.f, float(kSize), 0.f, float(kSize)), {0, 0, kSize, kSize});
     }
@@ -83,6 +82,25 @@ TEST_F(BatcherTest, DrawsManyTexturesInOneCallAndNothingNewAtRest) {
     EXPECT_EQ(ToHex(picture, 16, 16), "FFFFFF");
     EXPECT_EQ(ToHex(picture, 48, 16), "0000FF");
     EXPECT_EQ(ToHex(picture, 16, 48), "FF7F7F");
+}
+
+TEST_F(BatcherTest, AMeshThatGrowsKeepsItsTexture) {
+    engine::Texture blue(1, 1);
+    blue.SetPixel(0, 0, {0, 0, 1, 1});
+    const CanvasMesh red = MakeBox({60, 60, 4, 4}, {1, 0, 0, 1});
+    CanvasMesh mesh = MakeBox({0, 0, 8, 8}, {1, 1, 1, 1}, &blue);
+    BatchItem items[2];
+    for (int frame = 0; frame < 2; ++frame) {
+        Begin();
+        batcher.Add(items[0], red, Matrix4(1), {1, 1, 1, 1}, nullptr);
+        batcher.Add(items[1], mesh, Matrix4(1), {1, 1, 1, 1}, nullptr);
+        const engine::Picture picture = Finish();
+        EXPECT_EQ(ToHex(picture, 4, 4) + ToHex(picture, 44, 4), frame ? "0000FF0000FF" : "0000FFFFFFFF");
+        mesh.Clear();
+        mesh.Begin(&blue);
+        mesh.AddQuad({0, 0, 8, 8}, {0, 0, 1, 1}, PackColour({1, 1, 1, 1}));
+        mesh.AddQuad({40, 0, 8, 8}, {0, 0, 1, 1}, PackColour({1, 1, 1, 1}));
+    }
 }
 
 TEST_F(BatcherTest, ClipsMasksAndStencils) {
