@@ -22,7 +22,7 @@ class Skyline {
 public:
     explicit Skyline(int width) : m_tops(size_t(width / kRim)) {}
 
-    // The lowest place for a box, its left end in units of the grid.
+    // Takes the lowest place for the box and gives its left end.
     int Place(int width, int height) {
         const size_t columns = size_t(width / kRim);
         size_t best = 0;

@@ -52,38 +52,44 @@ std::optional<Bitmap> Painter::Load(const Layer& layer, float detail) const {
     return whole.Cut(whole.GetVisible());
 }
 
+// A result without a size takes that of the layer.
+bool Painter::AddLayer(const Layer& layer, float detail, Bitmap& result) const {
+    std::optional<Bitmap> picture = Load(layer, detail);
+    if (!picture)
+        return false;
+    const int quarters = int(std::floor(layer.turn / 90 + 0.5f));
+    *picture = picture->TurnQuarters(quarters);
+    picture->Modulate(layer.modulate);
+    if (!result.GetWidth())
+        result = Bitmap(picture->GetWidth(), picture->GetHeight());
+
+    const engine::Vector2 size = result.GetSize();
+    const engine::Vector2 middle = size / 2.f;
+    float scale = 1; // drawings come in the right size
+    if (!layer.emoji.empty())
+        scale =
+            (layer.fit ? layer.fit * detail : std::min(size.x, size.y)) / std::max(picture->GetSize().x, picture->GetSize().y);
+    Bitmap sheet(result.GetWidth(), result.GetHeight());
+    sheet.Draw(*picture, middle + layer.at * detail, scale, layer.turn - float(quarters) * 90);
+    sheet.Multiply(layer.tint.WithAlpha(layer.alpha));
+    if (layer.shadow)
+        result.Draw(sheet.MakeShadow(kShadow, kShadowBlur * detail), middle - engine::Vector2(0, kShadowDrop * detail));
+    if (layer.rim)
+        result.Draw(sheet.MakeRim(kRim, layer.rim * detail), middle);
+    result.Draw(sheet, middle);
+    return true;
+}
+
 std::optional<Bitmap> Painter::Paint(const std::string& name, const SpriteRecipe& recipe) const {
     std::vector<Layer> layers = recipe.layers;
     if (!recipe.emoji.empty() || !recipe.drawing.empty())
         layers.insert(layers.begin(), recipe);
-
     Bitmap result(int(recipe.size.x * recipe.detail), int(recipe.size.y * recipe.detail));
     for (const Layer& layer : layers) {
-        std::optional<Bitmap> picture = Load(layer, recipe.detail);
-        if (!picture) {
-            engine::LogError(fmt::format("Sprite \"{}\": can't read {}", name, GetSource(layer).string()));
-            return std::nullopt;
-        }
-        const int quarters = int(std::floor(layer.turn / 90 + 0.5f));
-        *picture = picture->TurnQuarters(quarters);
-        picture->Modulate(layer.modulate);
-        if (!result.GetWidth())
-            result = Bitmap(picture->GetWidth(), picture->GetHeight());
-
-        float scale = 1;
-        if (!layer.emoji.empty())
-            scale = (layer.fit ? layer.fit * recipe.detail : std::min(result.GetSize().x, result.GetSize().y)) /
-                    std::max(picture->GetSize().x, picture->GetSize().y);
-        const engine::Vector2 middle = result.GetSize() / 2.f;
-        Bitmap sheet(result.GetWidth(), result.GetHeight());
-        sheet.Draw(*picture, middle + layer.at * recipe.detail, scale, layer.turn - float(quarters) * 90);
-        sheet.Multiply(layer.tint.WithAlpha(layer.alpha));
-        if (layer.shadow)
-            result.Draw(sheet.MakeShadow(kShadow, kShadowBlur * recipe.detail),
-                        middle - engine::Vector2(0, kShadowDrop * recipe.detail));
-        if (layer.rim)
-            result.Draw(sheet.MakeRim(kRim, layer.rim * recipe.detail), middle);
-        result.Draw(sheet, middle);
+        if (AddLayer(layer, recipe.detail, result))
+            continue;
+        engine::LogError(fmt::format("Sprite \"{}\": can't read {}", name, GetSource(layer).string()));
+        return std::nullopt;
     }
     return result;
 }

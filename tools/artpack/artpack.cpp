@@ -1,7 +1,7 @@
 // Packs the game's pictures into atlases: artpack PROJECT OUTPUT
 //
 // Reads PROJECT/content/art/sprites.json, writes OUTPUT/PAGE.webp and OUTPUT/sprites.json, which engine/display/SpriteLibrary
-// reads. Pages whose pictures have not changed stay as they are.
+// reads. Colours are not multiplied by alpha. Pages whose pictures have not changed stay as they are.
 #include "Atlas.h"
 #include "Painter.h"
 #include "Recipe.h"
@@ -111,7 +111,6 @@ bool FinishPage(Page& page, const fs::path& output) {
     page.index = Json::Object();
     page.index.Set("key", page.key);
     page.index.Set("size", ToList({double(picture.width), double(picture.height)}));
-    page.index.Set("sprites", Json::Object());
     Json sprites = Json::Object();
     for (const PaintedSprite& sprite : page.sprites)
         sprites.Set(sprite.name, Describe(sprite, page.recipe.sprites.at(sprite.name)));
