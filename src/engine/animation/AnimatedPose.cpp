@@ -4,10 +4,8 @@
 
 namespace engine {
 
-AnimatedPose::AnimatedPose(const AnimatorController* controller) : m_controller(controller) {
-    if (!controller)
-        return;
-    for (const AnimatedAddress& address : controller->GetAddresses())
+AnimatedPose::AnimatedPose(const AnimatorController& controller) : m_controller(controller) {
+    for (const AnimatedAddress& address : controller.GetAddresses())
         m_members.emplace_back().isRotation = address.isBone && address.member == "rotation";
     m_written.resize(m_members.size());
 }
@@ -17,7 +15,7 @@ void AnimatedPose::Find(SceneObject& root, const AnimatorState& state) {
         Member& member = m_members[index];
         if (member.place)
             continue;
-        member.place = AnimatedMember(root, m_controller->GetAddresses()[index]);
+        member.place = AnimatedMember(root, m_controller.GetAddresses()[index]);
         member.isHeld = false;
     }
 }
@@ -79,7 +77,6 @@ void AnimatedPose::Mix(Values& values, const Values& others, float part) const {
 
 void AnimatedPose::Write(const Values& values) {
     m_written = values;
-    // A setter may do anything, also give the animator another controller.
     for (size_t i = 0; i < m_members.size(); ++i) {
         Member& member = m_members[i];
         if (!member.isHeld)

@@ -11,7 +11,7 @@ class AnimatedPose {
 public:
     using Values = std::vector<Vector4>; // one for each address of the controller
 
-    explicit AnimatedPose(const AnimatorController* controller = nullptr);
+    explicit AnimatedPose(const AnimatorController& controller);
 
     // Looks for those that the state needs and that were not found yet.
     void Find(SceneObject& root, const AnimatorState& state);
@@ -41,7 +41,7 @@ private:
         bool isUsed = false;
     };
 
-    const AnimatorController* m_controller;
+    const AnimatorController& m_controller;
     std::vector<Member> m_members;
     Values m_written;
 };

@@ -1,6 +1,7 @@
 #include "engine/animation/AnimationTypes.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/animation/AnimatorController.h"
 #include "engine/animation/ParticleGraphic.h"
 #include "engine/animation/TrailGraphic.h"
 #include "engine/canvas/Control.h"

@@ -1,5 +1,7 @@
 #include "engine/animation/Animator.h"
 
+#include "engine/animation/AnimatedPose.h"
+#include "engine/animation/AnimatorMachine.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Transform.h"
@@ -44,7 +46,92 @@ ActionArgument FitArgument(const ActionArgument& argument, const Action& action)
     return *number != 0;
 }
 
+void Call(const AnimationEvent& event, SceneObject& root) {
+    SceneObject* target = event.target.empty() ? &root : root.FindChild(event.target);
+    const Receiver receiver = target ? FindReceiver(*target, event.action, event.target.empty()) : Receiver();
+    if (receiver.action)
+        return receiver.action->Call(*receiver.object, FitArgument(event.argument, *receiver.action));
+    LogErrorOnce(fmt::format("{}: the animation calls \"{}\", and nobody has it", root.GetPath(), event.action));
+}
+
 } // namespace
+
+struct Animator::Playing {
+    using Layer = AnimatorMachine::Layer;
+
+    explicit Playing(Asset<AnimatorController> controller_) :
+        controller(std::move(controller_)), machine(*controller), pose(*controller), frozen(machine.GetLayers().size()) {}
+
+    Layer* FindLayer(int index) {
+        std::vector<Layer>& layers = machine.GetLayers();
+        return index >= 0 && size_t(index) < layers.size() ? &layers[size_t(index)] : nullptr;
+    }
+    void Pose(SceneObject& root, bool rootMotion);
+    void Deliver(Animator& animator);
+
+    const Asset<AnimatorController> controller;
+    AnimatorMachine machine;
+    AnimatedPose pose;
+    std::vector<AnimatedPose::Values> frozen; // for each layer, what an interrupted blend had reached
+};
+
+void Animator::Playing::Pose(SceneObject& root, bool rootMotion) {
+    static AnimatedPose::Values values, layerValues, nextValues; // filled and used up before anything else is called
+    const std::vector<Layer>& layers = machine.GetLayers();
+    for (const AnimatorMachine::Notice& notice : machine.GetNotices())
+        if (notice.kind == AnimatorMachine::Notice::Kind::Entered)
+            pose.Find(root, *notice.state);
+    for (const Layer& layer : layers) {
+        for (const AnimatorMachine::Playback* playback : {&layer.current, &layer.next})
+            if (playback->state && layer.weight > 0)
+                pose.Use(*playback->state);
+        if (layer.next.state && layer.isInterrupted)
+            pose.UseHeld();
+    }
+
+    pose.GetRest(values);
+    for (size_t i = 0; i < layers.size(); ++i) {
+        const Layer& layer = layers[i];
+        if (!layer.current.state || layer.weight <= 0)
+            continue;
+        layerValues = values;
+        if (layer.next.state && layer.isInterrupted)
+            layerValues = frozen[i];
+        else
+            pose.Sample(*layer.current.state, layer.current.GetClipSeconds(), rootMotion, layerValues);
+        if (layer.next.state) {
+            nextValues = values;
+            pose.Sample(*layer.next.state, layer.next.GetClipSeconds(), rootMotion, nextValues);
+            pose.Mix(layerValues, nextValues, float(layer.blended));
+        }
+        if (layer.weight < 1)
+            pose.Mix(values, layerValues, layer.weight);
+        else
+            std::swap(values, layerValues);
+    }
+    pose.Write(values);
+}
+
+void Animator::Playing::Deliver(Animator& animator) {
+    using Kind = AnimatorMachine::Notice::Kind;
+    std::vector<AnimatorMachine::Notice>& notices = machine.GetNotices();
+    // What comes up meanwhile waits for the next step: states whose behaviours play each other would never end.
+    for (size_t count = notices.size(); count > 0 && !notices.empty() && animator.Exists(); --count) {
+        const AnimatorMachine::Notice notice = notices.front();
+        notices.erase(notices.begin());
+        try {
+            if (notice.kind == Kind::Event)
+                Call(*notice.event, animator.GetObject());
+            for (const std::unique_ptr<StateBehaviour>& behaviour : notice.state->behaviours)
+                if (notice.kind == Kind::Entered)
+                    behaviour->WhenEntered(animator);
+                else if (notice.kind == Kind::Left)
+                    behaviour->WhenLeft(animator);
+        } catch (...) {
+            LogCurrentException(fmt::format("{} (state \"{}\")", animator.GetObject().GetPath(), notice.state->name));
+        }
+    }
+}
 
 void StepAnimators() {
     std::vector<Ref<Animator>>& listed = Listed();
@@ -77,10 +164,13 @@ void Animator::Describe(Describer<Animator>& type) {
         .Action("SetSpeed", &Animator::SetSpeed);
 }
 
+Animator::Animator() = default;
+Animator::~Animator() = default;
+
 void Animator::WhenEnabled() {
     if (!IsReady())
         return;
-    Pose(); // it may be drawn before the next step
+    m_playing->Pose(GetObject(), m_rootMotion); // it may be drawn before the next step
     Wake();
 }
 
@@ -91,10 +181,9 @@ void Animator::WhenStarted() {
 void Animator::SetController(Asset<AnimatorController> controller) {
     if (controller == m_controller)
         return;
-    m_pose.GiveBack();
-    m_pose = AnimatedPose(controller.Get());
-    m_machine = AnimatorMachine(controller.Get());
-    m_frozen.assign(m_machine.GetLayers().size(), {});
+    if (m_playing)
+        m_playing->pose.GiveBack();
+    m_playing = controller ? std::make_shared<Playing>(controller) : nullptr;
     m_controller = std::move(controller);
     m_activation = 0;
     if (IsActiveAndEnabled())
@@ -102,21 +191,18 @@ void Animator::SetController(Asset<AnimatorController> controller) {
 }
 
 bool Animator::IsReady() {
-    if (!m_controller)
-        return false;
     const SceneObject& object = GetObject();
-    if (!object.IsActiveInHierarchy() || m_activation == object.GetActivationCount())
-        return true;
-    m_activation = object.GetActivationCount();
-    m_machine.Restart();
-    return true;
+    if (m_playing && object.IsActiveInHierarchy() && m_activation != object.GetActivationCount()) {
+        m_activation = object.GetActivationCount();
+        m_playing->machine.Restart();
+    }
+    return bool(m_playing);
 }
 
 void Animator::Wake() {
     m_isAwake = true;
-    if (std::exchange(m_isListed, true))
-        return;
-    Listed().push_back(this);
+    if (!std::exchange(m_isListed, true))
+        Listed().push_back(this);
 }
 
 void Animator::SetSpeed(float speed) {
@@ -129,19 +215,8 @@ float* Animator::FindParameter(AnimatorName name) {
         return nullptr;
     const size_t index = m_controller->FindParameter(name.hash);
     if (index != kNoSuchIndex)
-        return &m_machine.GetParameters()[index];
+        return &m_playing->machine.GetParameters()[index];
     LogWarningOnce(fmt::format("The animator \"{}\" has no parameter \"{}\" ({})", m_controller.GetName(), name.text, name.hash));
-    return nullptr;
-}
-
-const AnimatorState* Animator::FindState(AnimatorName name, int layer) {
-    if (!IsReady())
-        return nullptr;
-    const size_t index = m_controller->FindState(size_t(layer), name.hash);
-    if (index != kNoSuchIndex)
-        return &m_controller->GetLayers()[size_t(layer)].states[index];
-    LogWarningOnce(fmt::format("The animator \"{}\" has no state \"{}\" ({}) in layer {}", m_controller.GetName(), name.text,
-                               name.hash, layer));
     return nullptr;
 }
 
@@ -163,51 +238,64 @@ void Animator::Play(AnimatorName state, int layer, float normalisedTime) {
 }
 
 void Animator::CrossFade(AnimatorName name, float blend, int layer, float normalisedTime) {
-    const AnimatorState* state = FindState(name, layer);
-    if (!state)
+    if (!IsReady())
         return;
-    Layer& target = m_machine.GetLayers()[size_t(layer)];
+    const size_t index = m_controller->FindState(size_t(layer), name.hash);
+    if (index == kNoSuchIndex)
+        return LogWarningOnce(fmt::format("The animator \"{}\" has no state \"{}\" ({}) in layer {}", m_controller.GetName(),
+                                          name.text, name.hash, layer));
+    AnimatorMachine& machine = m_playing->machine;
+    AnimatorMachine::Layer& target = machine.GetLayers()[size_t(layer)];
+    const AnimatorState& state = target.data->states[index];
     if (target.next.state)
-        m_frozen[size_t(layer)] = m_pose.GetWritten();
-    m_machine.Change(target, *state, double(blend) * m_machine.GetLength(*state), double(normalisedTime));
+        m_playing->frozen[size_t(layer)] = m_playing->pose.GetWritten();
+    machine.Change(target, state, double(blend) * machine.GetLength(state), double(normalisedTime));
     Wake();
 }
 
 void Animator::JumpToEnd(int layer) {
-    if (!IsReady() || layer < 0 || layer >= GetLayerCount())
+    AnimatorMachine::Layer* target = IsReady() ? m_playing->FindLayer(layer) : nullptr;
+    if (!target)
         return;
-    m_machine.JumpToEnd(m_machine.GetLayers()[size_t(layer)]);
+    m_playing->machine.JumpToEnd(*target);
     Wake();
 }
 
-AnimatorStateInfo Animator::GetInfo(int layer, AnimatorMachine::Playback Layer::*which) {
-    if (!IsReady() || layer < 0 || layer >= GetLayerCount())
+AnimatorStateInfo Animator::GetInfo(int layer, bool next) {
+    const AnimatorMachine::Layer* source = IsReady() ? m_playing->FindLayer(layer) : nullptr;
+    if (!source)
         return {};
-    const AnimatorMachine::Playback& playback = m_machine.GetLayers()[size_t(layer)].*which;
+    const AnimatorMachine::Playback& playback = next ? source->next : source->current;
     if (!playback.state)
         return {};
     return {.shortNameHash = playback.state->hash,
             .normalisedTime = float(playback.time),
-            .length = float(m_machine.GetLength(*playback.state)),
+            .length = float(m_playing->machine.GetLength(*playback.state)),
             .speed = playback.state->speed,
             .loops = playback.state->loops};
 }
 
 AnimatorStateInfo Animator::GetCurrentState(int layer) {
-    return GetInfo(layer, &Layer::current);
+    return GetInfo(layer, false);
 }
 AnimatorStateInfo Animator::GetNextState(int layer) {
-    return GetInfo(layer, &Layer::next);
+    return GetInfo(layer, true);
+}
+
+int Animator::GetLayerCount() const {
+    return m_playing ? int(m_playing->machine.GetLayers().size()) : 0;
 }
 
 float Animator::GetLayerWeight(int layer) const {
-    return layer >= 0 && layer < GetLayerCount() ? m_machine.GetLayers()[size_t(layer)].weight : 0;
+    const AnimatorMachine::Layer* source = m_playing ? m_playing->FindLayer(layer) : nullptr;
+    return source ? source->weight : 0;
 }
 
 void Animator::SetLayerWeight(int layer, float weight) {
-    if (layer < 0 || layer >= GetLayerCount())
+    AnimatorMachine::Layer* target = m_playing ? m_playing->FindLayer(layer) : nullptr;
+    if (!target || target->weight == Clamp01(weight))
         return;
-    m_machine.GetLayers()[size_t(layer)].weight = Clamp01(weight);
+    target->weight = Clamp01(weight);
     Wake();
 }
 
@@ -220,83 +308,19 @@ void Animator::Advance(float seconds) {
 
 void Animator::Step(float seconds) {
     m_isAwake = false;
-    m_machine.Step(double(seconds) * double(m_speed));
-    const Vector3 move = m_machine.TakeRootMove();
+    const std::shared_ptr<Playing> playing = m_playing; // a call may give the animator another controller
+    if (!playing)
+        return;
+    playing->machine.Step(double(seconds) * double(m_speed));
+    const Vector3 move = playing->machine.TakeRootMove();
     if (m_rootMotion && move != Vector3(0, 0, 0)) {
         Transform& transform = GetTransform();
         const Vector3 overGround = transform.GetLocalRotation() * (Vector3(move.x, 0, move.z) * transform.GetLocalScale());
         transform.SetLocalPosition(transform.GetLocalPosition() + overGround);
     }
-    Pose();
-    Deliver();
-    m_isAwake |= !m_machine.IsAtRest();
-}
-
-void Animator::Pose() {
-    static AnimatedPose::Values values, layerValues, nextValues; // filled and used up before anything else is called
-    const std::vector<Layer>& layers = m_machine.GetLayers();
-    for (const AnimatorMachine::Notice& notice : m_machine.GetNotices())
-        if (notice.kind == AnimatorMachine::Notice::Kind::Entered)
-            m_pose.Find(GetObject(), *notice.state);
-    for (const Layer& layer : layers) {
-        for (const AnimatorMachine::Playback* playback : {&layer.current, &layer.next})
-            if (playback->state && layer.weight > 0)
-                m_pose.Use(*playback->state);
-        if (layer.next.state && layer.isInterrupted)
-            m_pose.UseHeld();
-    }
-
-    m_pose.GetRest(values);
-    for (size_t i = 0; i < layers.size(); ++i) {
-        const Layer& layer = layers[i];
-        if (!layer.current.state || layer.weight <= 0)
-            continue;
-        layerValues = values;
-        if (layer.next.state && layer.isInterrupted)
-            layerValues = m_frozen[i];
-        else
-            m_pose.Sample(*layer.current.state, layer.current.GetClipSeconds(), m_rootMotion, layerValues);
-        if (layer.next.state) {
-            nextValues = values;
-            m_pose.Sample(*layer.next.state, layer.next.GetClipSeconds(), m_rootMotion, nextValues);
-            m_pose.Mix(layerValues, nextValues, float(layer.blended));
-        }
-        if (layer.weight < 1)
-            m_pose.Mix(values, layerValues, layer.weight);
-        else
-            std::swap(values, layerValues);
-    }
-    m_pose.Write(values);
-}
-
-void Animator::Deliver() {
-    using Kind = AnimatorMachine::Notice::Kind;
-    std::vector<AnimatorMachine::Notice>& notices = m_machine.GetNotices();
-    // What comes up meanwhile waits for the next step: states whose behaviours play each other would never end.
-    for (size_t count = notices.size(); count > 0 && !notices.empty() && Exists(); --count) {
-        const Asset<AnimatorController> controller = m_controller; // a call may replace it
-        const AnimatorMachine::Notice notice = notices.front();
-        notices.erase(notices.begin());
-        try {
-            if (notice.kind == Kind::Event)
-                Call(*notice.event);
-            for (const std::unique_ptr<StateBehaviour>& behaviour : notice.state->behaviours)
-                if (notice.kind == Kind::Entered)
-                    behaviour->WhenEntered(*this);
-                else if (notice.kind == Kind::Left)
-                    behaviour->WhenLeft(*this);
-        } catch (...) {
-            LogCurrentException(fmt::format("{} (state \"{}\")", GetObject().GetPath(), notice.state->name));
-        }
-    }
-}
-
-void Animator::Call(const AnimationEvent& event) {
-    SceneObject* target = event.target.empty() ? &GetObject() : GetObject().FindChild(event.target);
-    const Receiver receiver = target ? FindReceiver(*target, event.action, event.target.empty()) : Receiver();
-    if (receiver.action)
-        return receiver.action->Call(*receiver.object, FitArgument(event.argument, *receiver.action));
-    LogErrorOnce(fmt::format("{}: the animation calls \"{}\", and nobody has it", GetObject().GetPath(), event.action));
+    playing->Pose(GetObject(), m_rootMotion);
+    playing->Deliver(*this);
+    m_isAwake |= !playing->machine.IsAtRest();
 }
 
 } // namespace engine

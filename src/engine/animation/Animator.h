@@ -1,15 +1,15 @@
 // Plays the states of a controller on the object and on what lies below it.
 #pragma once
-#include "engine/animation/AnimatedPose.h"
-#include "engine/animation/AnimatorMachine.h"
 #include "engine/core/Component.h"
 #include "engine/core/Hash.h"
 
+#include <memory>
 #include <string>
 #include <string_view>
-#include <vector>
 
 namespace engine {
+
+class AnimatorController;
 
 // A frame's step of all animators.
 void StepAnimators();
@@ -43,6 +43,8 @@ struct AnimatorStateInfo {
 class Animator final : public Component {
 public:
     static void Describe(Describer<Animator>& type);
+    Animator();
+    ~Animator() override;
     void WhenEnabled() override;
     void WhenStarted() override;
 
@@ -71,7 +73,7 @@ public:
     AnimatorStateInfo GetNextState(int layer = 0);
     bool IsInTransition(int layer = 0) { return GetNextState(layer).shortNameHash; }
 
-    int GetLayerCount() const { return int(m_machine.GetLayers().size()); }
+    int GetLayerCount() const;
     // How far the layer covers those before it. It outlasts a deactivation.
     float GetLayerWeight(int layer) const;
     void SetLayerWeight(int layer, float weight);
@@ -86,29 +88,22 @@ public:
 
 private:
     friend void StepAnimators();
-    using Layer = AnimatorMachine::Layer;
+    struct Playing; // the controller at work
 
     // Starts anew when that is due. False without a controller.
     bool IsReady();
     void Wake();
     void Step(float seconds);
-    void Pose();
-    void Deliver();
-    void Call(const AnimationEvent& event);
-
     float* FindParameter(AnimatorName name);
-    const AnimatorState* FindState(AnimatorName name, int layer);
     void SetParameter(AnimatorName name, float value);
-    AnimatorStateInfo GetInfo(int layer, AnimatorMachine::Playback Layer::*playback);
+    AnimatorStateInfo GetInfo(int layer, bool next);
 
     void SetTriggerByName(std::string name) { SetTrigger(name); }
     void ResetTriggerByName(std::string name) { ResetTrigger(name); }
     void PlayByName(std::string name) { Play(name); }
 
     Asset<AnimatorController> m_controller;
-    AnimatorMachine m_machine;
-    AnimatedPose m_pose;
-    std::vector<AnimatedPose::Values> m_frozen; // for each layer, what an interrupted blend had reached
+    std::shared_ptr<Playing> m_playing; // none without a controller
     float m_speed = 1;
     uint32_t m_activation = 0; // of the object, when it last started anew
     bool m_rootMotion = false;

@@ -24,10 +24,8 @@ float AnimatorMachine::Playback::GetClipSeconds() const {
     return float((time - pass) * GetClipLength(*state));
 }
 
-AnimatorMachine::AnimatorMachine(const AnimatorController* controller) : m_controller(controller) {
-    if (!controller)
-        return;
-    for (const AnimatorLayer& layer : controller->GetLayers())
+AnimatorMachine::AnimatorMachine(const AnimatorController& controller) : m_controller(controller) {
+    for (const AnimatorLayer& layer : controller.GetLayers())
         m_layers.emplace_back(layer);
     Restart();
 }
@@ -35,7 +33,7 @@ AnimatorMachine::AnimatorMachine(const AnimatorController* controller) : m_contr
 void AnimatorMachine::Restart() {
     m_notices.clear();
     m_parameters.clear();
-    for (const AnimatorParameter& parameter : m_controller->GetParameters())
+    for (const AnimatorParameter& parameter : m_controller.GetParameters())
         m_parameters.push_back(parameter.start);
     for (Layer& layer : m_layers) {
         const float weight = layer.weight;
@@ -229,7 +227,7 @@ bool AnimatorMachine::Holds(const AnimatorCondition& condition) const {
 }
 
 bool AnimatorMachine::IsTrigger(const AnimatorCondition& condition) const {
-    return m_controller->GetParameters()[condition.parameter].kind == AnimatorParameter::Kind::Trigger;
+    return m_controller.GetParameters()[condition.parameter].kind == AnimatorParameter::Kind::Trigger;
 }
 
 void AnimatorMachine::Take(Layer& layer, const AnimatorTransition& transition) {

@@ -35,7 +35,7 @@ public:
         const AnimationEvent* event = nullptr;
     };
 
-    explicit AnimatorMachine(const AnimatorController* controller = nullptr);
+    explicit AnimatorMachine(const AnimatorController& controller);
     // Parameters and states as the controller has them. The weights of the layers stay.
     void Restart();
 
@@ -77,7 +77,7 @@ private:
     bool IsTrigger(const AnimatorCondition& condition) const;
     void Take(Layer& layer, const AnimatorTransition& transition);
 
-    const AnimatorController* m_controller;
+    const AnimatorController& m_controller;
     std::vector<float> m_parameters;
     std::vector<Layer> m_layers;
     std::vector<Notice> m_notices;

@@ -1,6 +1,7 @@
 #include "engine/animation/Animator.h"
 
 #include "engine/animation/AnimationTypes.h"
+#include "engine/animation/AnimatorController.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/core/Transform.h"
 #include "engine/data/JsonFields.h"
