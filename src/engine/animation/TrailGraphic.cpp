@@ -30,7 +30,7 @@ void TrailGraphic::WhenEnabled() {
 }
 
 Vector2 TrailGraphic::GetPlace() const {
-    return Vector2(GetTransform().GetLocalPosition());
+    return Vector2(GetMover().GetLocalPosition());
 }
 
 bool TrailGraphic::Complete() {

@@ -27,11 +27,13 @@ public:
 
 protected:
     struct Point {
-        Vector2 place; // in the space of the parent
+        Vector2 place; // in the space of the mover's parent
         float age;
     };
     const std::deque<Point>& GetPoints() const { return m_points; } // the oldest first
     const Gradient& GetGradient() const { return m_gradient; }
+    // Whose way is drawn.
+    virtual const Transform& GetMover() const { return GetTransform(); }
     void Build(CanvasMesh& mesh) override;
 
 private:
