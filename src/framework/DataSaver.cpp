@@ -63,9 +63,10 @@ private:
         if (!m_data)
             return;
         ReadResult result = ReadProfile(std::move(*m_data));
-        if (!result.problem.empty())
+        if (result.problem.empty())
+            m_profile = std::move(result.profile);
+        else
             engine::LogError("Can't use the profile of the server: " + result.problem);
-        m_profile = std::move(result.profile);
     }
     void JobException(const std::exception& exception) override { engine::LogException("reading a profile", exception); }
 

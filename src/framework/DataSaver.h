@@ -27,7 +27,7 @@ protected:
 // A profile being read.
 class LoadJob : public Job {
 public:
-    // For after it is done: none when there was nothing to read, or a profile that no version of the game writes.
+    // For after it is done. None when there was nothing to read.
     const std::shared_ptr<PlayerProfile>& GetProfile() const { return m_profile; }
 
 protected:
@@ -42,9 +42,9 @@ public:
     std::shared_ptr<const SaveJob> SavePlayerProfile(const PlayerProfile& profile, bool isForServer);
 
     // Reads the file, or the one before it when that can't be read; such a file is set aside, and the log says so.
-    // When no file is readable the profile has the defaults.
+    // When there are only unreadable ones the profile has the defaults, or is none for content that no version of the game writes.
     std::shared_ptr<const LoadJob> LoadPlayerProfile();
-    // Reads the bytes of a save for the server.
+    // Reads the bytes of a save for the server. None when they can't be read: they must not replace the player's own profile.
     std::shared_ptr<const LoadJob> LoadPlayerProfileFromBase64Data(std::string_view text);
 
     // For when the game quits or goes to the background: waits until the saves under way are written. False when that took too

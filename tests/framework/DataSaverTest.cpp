@@ -114,6 +114,8 @@ TEST_F(Profiles, TheCopyForTheServerLacksWhatStaysHere) {
     EXPECT_EQ(loaded->Name, "");
     EXPECT_EQ(loaded->AppVersion, "1.9.1");
     EXPECT_FALSE(Finish(saver, saver.LoadPlayerProfileFromBase64Data("no base64!"))->GetProfile());
+    EXPECT_FALSE(Finish(saver, saver.LoadPlayerProfileFromBase64Data(game::EncodeBase64(bytes.substr(4))))->GetProfile());
+    EXPECT_THAT(TakeLog(), ElementsAre(StartsWith("error: Can't use the profile of the server: ")));
 }
 
 TEST_F(Profiles, UnreadableFilesAreKeptAndTheOneBeforeIsUsed) {
