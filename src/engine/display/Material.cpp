@@ -1,7 +1,6 @@
 #include "engine/display/Material.h"
 
-#include "engine/data/Files.h"
-#include "engine/data/JsonFields.h"
+#include "engine/data/Content.h"
 
 #include <algorithm>
 
@@ -42,19 +41,8 @@ std::shared_ptr<Material> MakeBuiltIn(std::string_view name) {
 }
 
 std::shared_ptr<void> LoadMaterial(std::string_view name) {
-    const std::filesystem::path file = Folders::GetContent() / "materials" / (std::string(name) + ".json");
-    const auto text = ReadFile(file);
-    if (!text)
-        return MakeBuiltIn(name);
-    auto material = std::make_shared<Material>();
-    JsonReader reader(file.string(), JsonReader::Unknown::Reported);
-    Json json;
-    std::string error;
-    if (Json::Parse(*text, json, error))
-        reader.Read(json, *material);
-    else
-        reader.Report(json, error);
-    return material;
+    std::shared_ptr<void> material = LoadContent<Material, "materials">(name);
+    return material ? material : MakeBuiltIn(name);
 }
 
 } // namespace
