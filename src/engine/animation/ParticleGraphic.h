@@ -5,11 +5,6 @@
 
 namespace engine {
 
-// Adds a square for each particle. The matrix leads from the particles' space to the mesh's, where the two directions are the
-// picture's.
-void AddParticles(const ParticleSystem& system, const Matrix4& toMesh, Vector3 right, Vector3 up, const Colour& tint,
-                  CanvasMesh& mesh);
-
 // Shows the particle system of its object.
 class ParticleGraphic : public Graphic {
 public:
