@@ -2,12 +2,15 @@
 
 #include "engine/core/RectTransform.h"
 #include "engine/data/JsonFields.h"
+#include "engine/display/Batcher.h"
 #include "engine/display/Sprite.h"
+#include "engine/display/Window.h"
 #include "engine/text/TextTypes.h"
 #include "support/TestGame.h"
 
 #include <filesystem>
 #include <fstream>
+#include <glm/ext/matrix_clip_space.hpp>
 #include <gmock/gmock.h>
 
 using engine::Asset;
@@ -186,6 +189,34 @@ TEST_F(Texts, CapitalsStandInTheMiddle) {
     text.SetVerticalAlign(TextVerticalAlign::Bottom);
     EXPECT_NEAR(text.GetLayout().GetBounds().Right(), 300, 0.1f);
     EXPECT_NEAR(text.GetLayout().GetBounds().y, -150, 0.1f);
+}
+
+TEST_F(Texts, LettersAndTheirOutlinesReachTheScreen) {
+    constexpr int kSize = 200;
+    ASSERT_TRUE(engine::Window::Open({.width = kSize, .height = kSize, .isHidden = true}));
+    const engine::Matrix4 view = glm::ortho(-100.f, 100.f, -100.f, 100.f); // the text's rectangle has its middle at 0, 0
+    constexpr Colour kRed{1, 0, 0};
+    engine::GraphicsDevice::Clear(&kRed, true);
+    engine::Batcher batcher;
+    engine::BatchItem item;
+    batcher.Begin(view, {-100, -100, kSize, kSize});
+    batcher.Add(item, Make("I", {200, 200}, "MovesLeft").GetMesh(), engine::Matrix4(1), Colour(), nullptr);
+    batcher.Draw();
+    engine::Window::Show();
+    const engine::Picture picture = engine::Window::TakePicture();
+    engine::Window::Close();
+
+    // From the middle to the right: the letter, 9 pixels of outline, and what lies behind.
+    std::string row;
+    for (int x = 100; x < 180; ++x) {
+        const uint8_t* pixel = picture.At(x, 100);
+        row += pixel[0] > 250 && pixel[2] > 250 ? 'L'
+               : pixel[0] < 10 && pixel[2] > 50 ? 'o'
+               : pixel[0] > 250 && pixel[2] < 5 ? '.'
+                                                : '/';
+    }
+    EXPECT_THAT(row, testing::MatchesRegex("L+/?/?o+/?/?\\.+"));
+    EXPECT_NEAR(double(std::count(row.begin(), row.end(), 'o')), 8.5, 1.5);
 }
 
 TEST_F(Texts, WhatDoesNotFitEndsWithDots) {
