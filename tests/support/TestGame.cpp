@@ -2,6 +2,13 @@
 
 #include <mutex>
 
+#if __has_feature(address_sanitizer)
+// Graphics drivers keep some memory to the program's end. Once they are unloaded that looks like a leak, so they stay.
+extern "C" int dlclose(void*) {
+    return 0;
+}
+#endif
+
 namespace test {
 
 namespace {
