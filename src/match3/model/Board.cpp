@@ -90,6 +90,11 @@ void Board::ClearFlags(uint32_t statusBits) {
         tile.ClearStatuses(statusBits);
 }
 
+void Board::ClearTileFlags(uint32_t statusBits) {
+    for (int i = 0; i < m_tiles.Size(); ++i) // the tiles of this layer come first and never leave it
+        m_store[size_t(i)].ClearStatuses(statusBits);
+}
+
 void Board::ClearTileTimeConsumed() {
     for (Tile& tile : m_store)
         tile.ClearEventTimes();

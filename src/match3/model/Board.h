@@ -74,6 +74,8 @@ public:
 
     // Clears statuses on every tile of all layers.
     void ClearFlags(uint32_t statusBits);
+    // The same for the tile layer alone: most statuses occur nowhere else.
+    void ClearTileFlags(uint32_t statusBits);
     void ClearTileTimeConsumed();
 
     // Announces a tile that already stands in the spawner's cell.

@@ -4,6 +4,7 @@
 
 namespace game {
 
+class Board;
 class Tile;
 struct DressBoosterAbility;
 
@@ -17,6 +18,8 @@ public:
     virtual void PlaySound(uint32_t /*id*/) {}
     // A booster turned a tile into another: its picture flies there.
     virtual void FlyBooster(const DressBoosterAbility& /*ability*/, Tile& /*tile*/) {}
+    // A bubble rises somewhere in a spreader; it may come near the edges that border on other spreaders.
+    virtual void ShowBubble(const Board& /*board*/, Tile& /*spreader*/) {}
 
     static LevelServices& Get();
     // None sets the defaults back.

@@ -104,6 +104,8 @@ void Tile::AddValue(int amount) {
 }
 
 Tile& Tile::GetMasterOfLinkedTiles() {
+    if (!m_linkedTile)
+        return *this;
     Tile* master = nullptr;
     Tile* first = this;
     ForEachLinkedTile([&](Tile& tile) {

@@ -1,0 +1,352 @@
+// The search for matches. It reads a grid of words, one for each cell, that is made anew for every scan.
+#include "match3/model/BoardProperties.h"
+#include "match3/model/MatchList.h"
+
+#include <bit>
+
+namespace game {
+
+namespace {
+
+using Word = uint32_t; // colour and flags of a cell; 0 takes no part
+
+constexpr Word kColour = 0xFFFF;
+constexpr Word kIsBox = 0x10000;
+constexpr Word kWildcard = 0x20000;
+constexpr Word kTaken = 0x40000; // by a match of this scan
+
+// Whether a run that began with one word goes on with another. Wildcards join any colour; the first real colour that they meet is
+// resolved for the rest of the run.
+bool Matches(Word first, Word other, Word& resolved) {
+    const Word either = first | other;
+    if (!(either & kWildcard) || !other || either & kTaken)
+        return first == other;
+    if (resolved)
+        return other & kWildcard || other == resolved;
+    if (!(first & other & kWildcard))
+        resolved = first & kWildcard ? other : first;
+    return true;
+}
+
+// The same, cells that are taken already included.
+bool MatchesAlsoTaken(Word first, Word other, Word& resolved) {
+    first &= ~kTaken;
+    return other & kTaken ? first == (other & ~kTaken) : Matches(first, other, resolved);
+}
+
+Word MakeWord(const Tile& tile) {
+    const TileProperties* const properties = tile.Properties();
+    if (!properties || !properties->HasProperty(TileProperty::Match3able) ||
+        tile.HasAnyStatus(StatusBits(TileStatuses::MatchPrevented, TileStatuses::PreRemoval)))
+        return 0;
+    const auto colour = Word(tile.Colour());
+    if (properties->m_tileType == TileType::Wildcard)
+        return colour | kWildcard;
+    if (colour < Word(TileColour1) || colour > Word(TileColour9))
+        return 0;
+    return properties->m_tileType == TileType::Box ? colour | kIsBox : colour;
+}
+
+class Scanner {
+public:
+    void Scan(const Board& board);
+    std::vector<MatchList::TemplateMatch> m_matches;
+
+private:
+    // The grid has a rim of cells that match nothing.
+    static constexpr int kStride = Board::kMaxSize + 2;
+    Word& At(int x, int y) { return m_words[(y + 1) * kStride + x + 1]; }
+    bool IsFree(int x, int y) { return At(x, y) && !(At(x, y) & kTaken); }
+
+    bool ReadBoard(const Board& board);
+    void ScanRowsAndCrossings();
+    void ScanColumns();
+    void ScanSquaresAndLeftoverRows();
+    void ScanLeftoverColumns();
+
+    void ScanRunAndCrossing(int x, int y);
+    void ScanSquareOrLeftoverRow(int x, int y);
+    bool MakeCross(int x, int y, int length, Word resolved);
+    bool MakeLine(int x, int y, int dx, int dy, int length, Word colour);
+    void MakeLeftover(int x, int y, int dx, int dy, int length, Word resolved);
+    void MakeSquare(int x, int y, Word resolved);
+
+    bool BeginMatch(Word colour, EMatchType type, int length);
+    void AddTile(int x, int y);
+    void ChooseMergeCell();
+
+    int m_width = 0;
+    int m_height = 0;
+    const Array2D<Tile*>* m_tiles = nullptr;
+    Word m_words[kStride * kStride] = {};
+    // For each row, the cells that may match their right neighbour and the one below, whatever is taken later on.
+    uint32_t m_matchesRight[Board::kMaxSize + 2] = {};
+    uint32_t m_matchesBelow[Board::kMaxSize + 2] = {};
+
+    Tile* m_matched[Board::kMaxSize * Board::kMaxSize] = {}; // the tiles of all matches
+    size_t m_matchedCount = 0;
+};
+
+void Scanner::Scan(const Board& board) {
+    m_matches.clear();
+    m_matchedCount = 0;
+    if (!ReadBoard(board))
+        return;
+    ScanRowsAndCrossings();
+    ScanColumns();
+    ScanSquaresAndLeftoverRows();
+    ScanLeftoverColumns();
+}
+
+// False when no two neighbours match twice in a row: there can be neither a line nor a square.
+bool Scanner::ReadBoard(const Board& board) {
+    if (board.Width() != m_width || board.Height() != m_height)
+        std::fill(std::begin(m_words), std::end(m_words), 0);
+    m_width = board.Width();
+    m_height = board.Height();
+    m_tiles = &board.Tiles();
+
+    const auto mayMatch = [](Word a, Word b) { return (a == b || (a | b) & kWildcard) && a && b; };
+    for (int y = m_height - 1; y >= 0; --y) {
+        Word* const row = &At(0, y);
+        uint32_t right = 0, below = 0;
+        for (int x = m_width - 1; x >= 0; --x) {
+            const Word word = MakeWord(*m_tiles->Get(x, y));
+            row[x] = word;
+            right = right << 1 | uint32_t(mayMatch(word, row[x + 1]));
+            below = below << 1 | uint32_t(mayMatch(word, row[x + kStride]));
+        }
+        m_matchesRight[y] = right;
+        m_matchesBelow[y] = below;
+    }
+    m_matchesRight[m_height] = m_matchesBelow[m_height] = 0;
+
+    uint32_t any = 0;
+    for (int y = 0; y < m_height; ++y)
+        any |= (m_matchesRight[y] & (m_matchesRight[y] >> 1 | m_matchesBelow[y])) | (m_matchesBelow[y] & m_matchesBelow[y + 1]);
+    return any;
+}
+
+template <class Visit>
+void ForEachBit(uint32_t bits, Visit&& visit) {
+    for (; bits; bits &= bits - 1)
+        visit(std::countr_zero(bits));
+}
+
+void Scanner::ScanRowsAndCrossings() {
+    for (int y = 0; y < m_height; ++y)
+        ForEachBit(m_matchesRight[y] & m_matchesRight[y] >> 1, [&](int x) {
+            if (IsFree(x, y))
+                ScanRunAndCrossing(x, y);
+        });
+}
+
+void Scanner::ScanRunAndCrossing(int x, int y) {
+    const MergeResults& rules = BoardProperties::MergeResults;
+    const Word start = At(x, y);
+    Word resolved = 0;
+    int length = 1;
+    while (Matches(start, At(x + length, y), resolved))
+        ++length;
+    if (length < 3)
+        return;
+    const Word colour = resolved ? resolved : start;
+    if (start & kIsBox) {
+        MakeLine(x, y, 1, 0, 3, colour);
+        return;
+    }
+    if (length >= 5 && rules.IsH5Allowed() && MakeLine(x, y, 1, 0, length, colour))
+        return;
+    if (rules.IsCrossAllowed() && MakeCross(x, y, length, resolved))
+        return;
+    if (length >= 4)
+        MakeLine(x, y, 1, 0, length, colour);
+}
+
+// The first column that crosses the run with three tiles or more. False when there is none.
+bool Scanner::MakeCross(int x, int y, int length, Word runResolved) {
+    const Word start = At(x, y);
+    for (int column = x; column < x + length; ++column) {
+        Word resolved = runResolved;
+        int top = y, bottom = y;
+        while (Matches(start, At(column, top - 1), resolved))
+            --top;
+        while (Matches(start, At(column, bottom + 1), resolved))
+            ++bottom;
+        const int height = bottom - top + 1;
+        if (height < 3 || (height > 4 && BoardProperties::MergeResults.IsH5Allowed()))
+            continue;
+        if (!BeginMatch(runResolved ? runResolved : At(column, y), EMatchType::TOrCross, 0))
+            return true;
+        for (int i = x; i < x + length; ++i)
+            AddTile(i, y);
+        for (int i = top; i <= bottom; ++i)
+            if (i != y)
+                AddTile(column, i);
+        m_matches.back().m_mergeX = column;
+        m_matches.back().m_mergeY = y;
+        return true;
+    }
+    return false;
+}
+
+void Scanner::ScanColumns() {
+    for (int x = 0; x < m_width; ++x)
+        for (int y = 0; y < m_height; ++y) {
+            if (!((m_matchesBelow[y] & m_matchesBelow[y + 1]) >> x & 1) || !IsFree(x, y))
+                continue;
+            const Word start = At(x, y);
+            Word resolved = 0;
+            int length = 1;
+            while (Matches(start, At(x, y + length), resolved))
+                ++length;
+            const Word colour = resolved ? resolved : start;
+            if (start & kIsBox ? length >= 3 : length >= 4)
+                MakeLine(x, y, 0, 1, start & kIsBox ? 3 : length, colour);
+        }
+}
+
+void Scanner::ScanSquaresAndLeftoverRows() {
+    for (int y = 0; y < m_height; ++y)
+        ForEachBit(m_matchesRight[y] & (m_matchesRight[y] >> 1 | m_matchesBelow[y]),
+                   [&](int x) { ScanSquareOrLeftoverRow(x, y); });
+}
+
+void Scanner::ScanSquareOrLeftoverRow(int x, int y) {
+    const Word start = At(x, y);
+    Word resolved = 0;
+    int length = 1;
+    bool hasFree = IsFree(x, y);
+    while (MatchesAlsoTaken(start, At(x + length, y), resolved)) {
+        hasFree = hasFree || IsFree(x + length, y);
+        ++length;
+    }
+    if (BoardProperties::MergeResults.IsBox2Allowed() && IsFree(x, y)) {
+        const auto isSquare = [&](int left) {
+            const Word corner = At(left, y);
+            return Matches(corner, At(left + 1, y), resolved) && Matches(corner, At(left, y + 1), resolved) &&
+                   Matches(corner, At(left + 1, y + 1), resolved);
+        };
+        if (isSquare(x))
+            return MakeSquare(x, y, resolved);
+        if (length == 3 && IsFree(x + 1, y) && isSquare(x + 1))
+            return MakeSquare(x + 1, y, resolved);
+    }
+    if (length >= 3 && hasFree)
+        MakeLeftover(x, y, 1, 0, length, resolved);
+}
+
+void Scanner::ScanLeftoverColumns() {
+    for (int x = 0; x < m_width; ++x)
+        for (int y = 0; y < m_height; ++y) {
+            if (!((m_matchesBelow[y] & m_matchesBelow[y + 1]) >> x & 1))
+                continue;
+            const Word start = At(x, y);
+            Word resolved = 0;
+            int length = 1;
+            bool hasFree = IsFree(x, y);
+            while (MatchesAlsoTaken(start, At(x, y + length), resolved)) {
+                hasFree = hasFree || IsFree(x, y + length);
+                ++length;
+            }
+            if (length >= 3 && hasFree)
+                MakeLeftover(x, y, 0, 1, length, resolved);
+        }
+}
+
+bool Scanner::MakeLine(int x, int y, int dx, int dy, int length, Word colour) {
+    if (!BeginMatch(colour, dx ? EMatchType::HorizontalLine : EMatchType::VerticalLine, length))
+        return false;
+    for (int i = 0; i < length; ++i)
+        AddTile(x + i * dx, y + i * dy);
+    ChooseMergeCell();
+    return true;
+}
+
+// What earlier shapes left of a row or column vanishes without creating anything. Columns ask for the rule of rows as well.
+void Scanner::MakeLeftover(int x, int y, int dx, int dy, int length, Word resolved) {
+    if (!BeginMatch(resolved ? resolved : At(x, y), EMatchType::HorizontalLine, length))
+        return;
+    m_matches.back().m_create = TileType::None;
+    for (int i = 0; i < length; ++i)
+        if (IsFree(x + i * dx, y + i * dy))
+            AddTile(x + i * dx, y + i * dy);
+    ChooseMergeCell();
+}
+
+void Scanner::MakeSquare(int x, int y, Word resolved) {
+    const Word corner = At(x, y);
+    if (!BeginMatch(resolved ? resolved : corner, EMatchType::Box2, 0))
+        return;
+    AddTile(x, y);
+    AddTile(x + 1, y);
+    AddTile(x, y + 1);
+    AddTile(x + 1, y + 1);
+    ChooseMergeCell();
+    static constexpr int kFifth[][2] = {{-1, 0}, {-1, 1}, {2, 0}, {2, 1}, {0, -1}, {1, -1}, {0, 2}, {1, 2}};
+    for (const auto [dx, dy] : kFifth)
+        if (Matches(corner, At(x + dx, y + dy), resolved))
+            return AddTile(x + dx, y + dy);
+}
+
+// False when the rules of the level have nothing for such a shape.
+bool Scanner::BeginMatch(Word colour, EMatchType type, int length) {
+    const TileType kind = colour & kIsBox ? TileType::Box : TileType::Noof;
+    const ColourMergeResult* rule =
+        BoardProperties::MergeResults.GetColourMergeResult(TileColour(colour & kColour), type, length, kind);
+    if (rule)
+        m_matches.push_back({.m_create = rule->m_mergeResult, .m_tiles = {&m_matched[m_matchedCount], 0}});
+    return rule;
+}
+
+void Scanner::AddTile(int x, int y) {
+    Tile* const tile = m_tiles->Get(x, y);
+    tile->SetStatus(TileStatuses::PreRemoval);
+    At(x, y) |= kTaken;
+    m_matched[m_matchedCount++] = tile;
+    std::span<Tile* const>& tiles = m_matches.back().m_tiles;
+    tiles = {tiles.data(), tiles.size() + 1};
+}
+
+// Where the player's tile went, else where its partner went, else on a tile that fell, else anywhere. It always takes one number.
+void Scanner::ChooseMergeCell() {
+    using enum TileStatuses;
+    MatchList::TemplateMatch& match = m_matches.back();
+    const auto fallen =
+        int(std::count_if(match.m_tiles.begin(), match.m_tiles.end(), [](Tile* tile) { return tile->HasStatus(Fell); }));
+    const int drawn = BoardProperties::Randomiser.Next(fallen ? fallen : int(match.m_tiles.size()));
+    const Tile* chosen = match.m_tiles[fallen ? 0 : size_t(drawn)];
+    bool isChosen = false;
+    int rank = 0;
+    for (const Tile* const tile : match.m_tiles) {
+        const bool isDrawn = tile->HasStatus(Fell) && rank++ == drawn;
+        if (tile->HasStatus(MovedByPlayer)) {
+            chosen = tile;
+            break;
+        }
+        if (tile->HasStatus(SwappedWithPlayer) || (isDrawn && !isChosen)) {
+            chosen = tile;
+            isChosen = true;
+        }
+    }
+    match.m_mergeX = chosen->X();
+    match.m_mergeY = chosen->Y();
+}
+
+Scanner g_scanner;
+
+} // namespace
+
+const std::vector<MatchList::TemplateMatch>& MatchList::BoardScan(const Board& board) {
+    g_scanner.Scan(board);
+    return g_scanner.m_matches;
+}
+
+const std::vector<MatchList::TemplateMatch>& MatchList::GetMatches() {
+    return g_scanner.m_matches;
+}
+void MatchList::ForgetMatches() {
+    g_scanner.m_matches.clear();
+}
+
+} // namespace game
