@@ -1,18 +1,13 @@
 // The timing of the board: the designers' table content/data/BoardLifeParameters.json. The rules only use it to line up effects.
 #pragma once
-#include "engine/core/Maths.h"
+#include "engine/animation/AnimationCurve.h"
 #include "match3/model/TileColour.h"
 
 #include <vector>
 
-namespace engine {
-template <class T>
-class Describer;
-}
-
 namespace game {
 
-// Times in seconds, distances in cells.
+// Times in seconds, distances in cells. A curve without keys leaves things as they are.
 class BoardLifeParameters {
 public:
     static void Describe(engine::Describer<BoardLifeParameters>& type);
@@ -48,6 +43,15 @@ public:
     float m_outerBigCrossLag = 0.1f;
     float m_cascadeSpeedIncrease = 1.1f;
     float m_cascadeSpeedLimit = 1.5f;
+
+    // By the progress of the motion; scales are along and across its direction.
+    engine::AnimationCurve m_swapCurve, m_swapAnimPosScale, m_swapAnimPerpScale;
+    engine::AnimationCurve m_hintCurve, m_tapHintCurve, m_vanishCurve, m_shuffleCurve;
+    engine::AnimationCurve m_bounceAnimYCurve, m_bounceAnimXScale, m_bounceAnimYScale;
+    engine::AnimationCurve m_mergeAnimPosCurve, m_mergeAnimPosScale, m_mergeAnimPerpScale;
+    engine::AnimationCurve m_mergeAnim5PosCurve, m_mergeAnim5PerpCurve;
+    engine::AnimationCurve m_normalSpawnScale, m_bigSpawnScale, m_byLineBombCurve;
+
     std::vector<engine::Colour> m_tileEffectTints; // by colour - 1
 };
 

@@ -1,27 +1,10 @@
 #include "match3/model/Match3Settings.h"
 
 #include "engine/core/Describe.h"
-#include "engine/core/Log.h"
-#include "engine/data/Files.h"
-#include "engine/data/JsonFields.h"
+#include "framework/JSONBundle.h"
 #include "match3/model/BoardProperties.h"
 
 namespace game {
-
-namespace {
-Match3Settings Load() {
-    Match3Settings settings;
-    const auto file = engine::Folders::GetPacked() / "updater-bundles/Economy/Match3Settings.json";
-    const auto text = engine::ReadFile(file);
-    engine::Json json;
-    std::string error;
-    if (!text || !engine::Json::Parse(*text, json, error))
-        engine::LogError(file.string() + ": " + (text ? error : "can't be read"));
-    else
-        engine::JsonReader(file.string()).Read(json, settings);
-    return settings;
-}
-} // namespace
 
 void OffBoardBoosterPurchase::Describe(engine::Describer<OffBoardBoosterPurchase>& type) {
     type.Field<&OffBoardBoosterPurchase::m_boosterType>("m_boosterType")
@@ -82,16 +65,6 @@ void DanceBucketDanceSettings::Step::Describe(engine::Describer<Step>& type) {
     type.Field<&Step::m_tileColour>("m_tileColour")
         .Field<&Step::m_dressBooster>("m_dressBooster")
         .Field<&Step::m_bucketSize>("m_bucketSize");
-}
-
-void DifficultyCurveKey::Describe(engine::Describer<DifficultyCurveKey>& type) {
-    type.Field<&DifficultyCurveKey::time>("time")
-        .Field<&DifficultyCurveKey::value>("value")
-        .Field<&DifficultyCurveKey::inTangent>("inTangent")
-        .Field<&DifficultyCurveKey::outTangent>("outTangent")
-        .Field<&DifficultyCurveKey::inWeight>("inWeight")
-        .Field<&DifficultyCurveKey::outWeight>("outWeight")
-        .Field<&DifficultyCurveKey::weightedMode>("weightedMode");
 }
 
 void DynamicDifficultySettings::Longitudinal::Describe(engine::Describer<Longitudinal>& type) {
@@ -174,12 +147,25 @@ void Match3Settings::Describe(engine::Describer<Match3Settings>& type) {
         .Field<&Match3Settings::DynamicDifficultyAutomatch>("DynamicDifficultyAutomatch")
         .Field<&Match3Settings::TournamentTicketsSettings>("TournamentTicketsSettings")
         .Field<&Match3Settings::StarLevelMilestones>("StarLevelMilestones")
-        .Field<&Match3Settings::DanceBucketDanceSettings>("DanceBucketDanceSettings");
+        .Field<&Match3Settings::DanceBucketDanceSettings>("DanceBucketDanceSettings")
+        .AfterLoad<&Match3Settings::RebuildDynamicDifficultyCurves>();
 }
 
 Match3Settings& Match3Settings::Instance() {
-    static Match3Settings& instance = *new Match3Settings(Load());
-    return instance;
+    static Match3Settings* const instance = [] {
+        auto* const settings = new Match3Settings;
+        JSONBundle("Economy", "Match3Settings.json").LoadBundle(*settings);
+        return settings;
+    }();
+    return *instance;
+}
+
+void Match3Settings::RebuildDynamicDifficultyCurves() {
+    DynamicDifficultyLongitudinal.m_handicapCurve = engine::AnimationCurve(DynamicDifficultyLongitudinal.m_handicapCurveKeys);
+    DynamicDifficultySettings::Automatch& automatch = DynamicDifficultyAutomatch;
+    automatch.m_easyCurve = engine::AnimationCurve(automatch.m_easyCurveKeys);
+    automatch.m_midCurve = engine::AnimationCurve(automatch.m_midCurveKeys);
+    automatch.m_hardCurve = engine::AnimationCurve(automatch.m_hardCurveKeys);
 }
 
 const OffBoardBoosterPurchase* Match3Settings::GetOffBoardBoosterPurchase(int boosterType) const {

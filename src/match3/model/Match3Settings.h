@@ -1,16 +1,12 @@
 // What the designers tune in play: "Match3Settings.json" of the content bundle "Economy".
 #pragma once
+#include "engine/animation/AnimationCurve.h"
 #include "match3/model/FloatyScore.h"
 #include "match3/model/TileType.h"
 
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace engine {
-template <class T>
-class Describer;
-}
 
 namespace game {
 
@@ -116,18 +112,6 @@ struct DanceBucketDanceSettings {
     std::vector<Step> m_stepSettings;
 };
 
-struct DifficultyCurveKey {
-    static void Describe(engine::Describer<DifficultyCurveKey>& type);
-
-    float time = 0;
-    float value = 0;
-    float inTangent = 0;
-    float outTangent = 0;
-    float inWeight = 0;
-    float outWeight = 0;
-    int weightedMode = 0;
-};
-
 namespace DynamicDifficultySettings {
 
 struct Longitudinal {
@@ -136,7 +120,8 @@ struct Longitudinal {
     int m_tailSize = 20;
     int m_noofEasyLevels = 12;
     float m_replayMultiplier = 0.5f;
-    std::vector<DifficultyCurveKey> m_handicapCurveKeys;
+    std::vector<engine::CurveKey> m_handicapCurveKeys;
+    engine::AnimationCurve m_handicapCurve; // made from the keys, as those below
 };
 
 struct IntraLevel {
@@ -170,10 +155,13 @@ struct Misc {
 struct Automatch {
     static void Describe(engine::Describer<Automatch>& type);
 
-    std::vector<DifficultyCurveKey> m_easyCurveKeys;
-    std::vector<DifficultyCurveKey> m_midCurveKeys;
-    std::vector<DifficultyCurveKey> m_hardCurveKeys;
+    std::vector<engine::CurveKey> m_easyCurveKeys;
+    std::vector<engine::CurveKey> m_midCurveKeys;
+    std::vector<engine::CurveKey> m_hardCurveKeys;
     std::vector<int> m_autoMatches;
+    engine::AnimationCurve m_easyCurve;
+    engine::AnimationCurve m_midCurve;
+    engine::AnimationCurve m_hardCurve;
 };
 
 } // namespace DynamicDifficultySettings
@@ -185,6 +173,8 @@ public:
 
     // Read at first use. A missing or broken file leaves the defaults and a line in the log.
     static Match3Settings& Instance();
+
+    void RebuildDynamicDifficultyCurves();
 
     // None when there is no such row.
     const OffBoardBoosterPurchase* GetOffBoardBoosterPurchase(int boosterType) const;
