@@ -1,5 +1,6 @@
 // What a combination of two swapped pieces, a tap or a booster sets off.
 #pragma once
+#include "engine/core/Type.h"
 
 namespace game {
 
@@ -30,3 +31,12 @@ enum class ComboOutcome {
 };
 
 } // namespace game
+
+namespace engine {
+template <class E>
+struct EnumerationNames;
+template <>
+struct EnumerationNames<game::ComboOutcome> {
+    static const EnumerationValue values[23];
+};
+} // namespace engine

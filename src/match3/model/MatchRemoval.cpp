@@ -36,11 +36,11 @@ public:
                         MatchBombs::AddBomb(*tile);
                 }
     }
-    // All bombs of the board, or those that go off by themselves.
+    // All bombs of the board, or those that go off by themselves and have not done so in this step.
     void GatherFromBoard(bool all) {
         for (int i = 0; i < m_board.Tiles().Size(); ++i) {
             Tile& tile = *m_board.Tiles().Get(i);
-            if (!tile.IsAnyBomb() || !(all || tile.HasProperty(AutoDetonate)) ||
+            if (!tile.IsAnyBomb() || !(all || (tile.HasProperty(AutoDetonate) && !tile.HasStatus(PreRemoval))) ||
                 tile.HasAnyStatus(StatusBits(HeldInPlace, BombExplosionMuted)))
                 continue;
             NotePlayer(tile);

@@ -142,10 +142,6 @@ struct EnumerationNames<game::TileProperty> {
     static const EnumerationValue values[41];
 };
 template <>
-struct EnumerationNames<game::ComboOutcome> {
-    static const EnumerationValue values[23];
-};
-template <>
 struct EnumerationNames<game::ForegroundMatchResult> {
     static constexpr EnumerationValue values[] = {
         {"Nothing", 0}, {"HealthReduced", 1}, {"Vanish", 2}, {"SpawnNextTile", 3}, {"GameOver", 4}};
