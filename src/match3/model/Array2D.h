@@ -25,6 +25,12 @@ public:
     Reference Get(int x, int y) { return m_array[size_t(x + y * m_width)]; }
     ConstReference Get(int x, int y) const { return m_array[size_t(x + y * m_width)]; }
 
+    // All cells, row by row.
+    auto begin() { return m_array.begin(); }
+    auto begin() const { return m_array.begin(); }
+    auto end() { return m_array.end(); }
+    auto end() const { return m_array.end(); }
+
     // Outside the grid there is nothing to get, and nothing is stored.
     T SafeGet(int x, int y) const { return Contains(x, y) ? T(Get(x, y)) : T(); }
     void Set(int x, int y, T value) {

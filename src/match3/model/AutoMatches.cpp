@@ -31,8 +31,8 @@ void AutoMatches::Make(int& pending) {
 void AutoMatches::GatherNewTiles() {
     ms_horizontals.clear();
     ms_newTiles.clear();
-    for (int i = 0; i < m_board.Tiles().Size(); ++i)
-        if (Tile* const tile = m_board.Tiles().Get(i); tile->Colour() == NotYetColoured)
+    for (Tile* const tile : m_board.Tiles())
+        if (tile->Colour() == NotYetColoured)
             ms_newTiles.push_back(tile);
     // A tile never changes places with itself or its left neighbour: recorded games count on it.
     for (size_t i = 1; i < ms_newTiles.size(); ++i)

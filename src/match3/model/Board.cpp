@@ -85,19 +85,35 @@ void Board::ExchangeCells(int x1, int y1, int x2, int y2) {
     std::swap(m_tiles.Get(x1, y1), m_tiles.Get(x2, y2));
 }
 
+// The loops over all tiles are a good part of a move: they are short and unrolled.
+
 void Board::ClearFlags(uint32_t statusBits) {
+#pragma clang loop unroll_count(4)
     for (Tile& tile : m_store)
         tile.ClearStatuses(statusBits);
 }
 
 void Board::ClearTileFlags(uint32_t statusBits) {
-    for (int i = 0; i < m_tiles.Size(); ++i) // the tiles of this layer come first and never leave it
-        m_store[size_t(i)].ClearStatuses(statusBits);
+#pragma clang loop unroll_count(4)
+    for (Tile& tile : GetTileLayer())
+        tile.ClearStatuses(statusBits);
 }
 
-void Board::ClearTileTimeConsumed() {
-    for (Tile& tile : m_store)
+bool Board::HasAnyTileFlags(uint32_t statusBits) const {
+    uint32_t found = 0;
+#pragma clang loop unroll_count(4)
+    for (const Tile& tile : GetTileLayer())
+        found |= tile.m_statuses;
+    return found & statusBits;
+}
+
+void Board::BeginStep() {
+    constexpr uint32_t kOfOneStep = StatusBits(PreRemoval, CarpetOnRemoval, HealthProcessed);
+#pragma clang loop unroll_count(4)
+    for (Tile& tile : m_store) {
+        tile.ClearStatuses(kOfOneStep);
         tile.ClearEventTimes();
+    }
 }
 
 void Board::SpawnFromSpawner(const TileSpawner& spawner) {

@@ -7,6 +7,7 @@
 #include "match3/model/Array2D.h"
 #include "match3/model/Tile.h"
 
+#include <span>
 #include <vector>
 
 namespace game {
@@ -76,7 +77,9 @@ public:
     void ClearFlags(uint32_t statusBits);
     // The same for the tile layer alone: most statuses occur nowhere else.
     void ClearTileFlags(uint32_t statusBits);
-    void ClearTileTimeConsumed();
+    // Begins a step of a move: nothing is marked for removal, nobody was hit yet, and no time has passed.
+    void BeginStep();
+    bool HasAnyTileFlags(uint32_t statusBits) const;
 
     // Announces a tile that already stands in the spawner's cell.
     void SpawnFromSpawner(const TileSpawner& spawner);
@@ -96,6 +99,10 @@ private:
     void SpawnMergedObject(int x, int y, Match3BoardLayer layer, float time, bool scoring);
     void SplashCheck(Tile& tile);
     Array2D<Tile*>& GetLayer(Match3BoardLayer layer);
+
+    // The tiles of the middle layer come first in the store and never leave it.
+    std::span<Tile> GetTileLayer() { return {m_store.data(), size_t(m_tiles.Size())}; }
+    std::span<const Tile> GetTileLayer() const { return {m_store.data(), size_t(m_tiles.Size())}; }
 
     std::vector<Tile> m_store; // all tiles of the three layers
     Array2D<Tile*> m_tiles;

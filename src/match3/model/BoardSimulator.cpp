@@ -29,6 +29,8 @@ bool BoardSimulator::Tap(int x, int y) {
 }
 
 bool BoardSimulator::PlayRandomMove() {
+    if (!MatchRules::AnyMoveAvailable(m_board) && !MatchRules::ShuffleBoard(m_board))
+        return false;
     const int width = m_board.Width(), height = m_board.Height();
     const int acrossCount = (width - 1) * height, downCount = width * (height - 1);
     for (int tries = 0; tries < 50 * (acrossCount + downCount); ++tries) {
@@ -113,8 +115,6 @@ BoardSimulator::State BoardSimulator::BecomeStable() {
     case TickThreatOutcome::Nothing:
         break;
     }
-    if (!MatchRules::AnyMoveAvailable(m_board))
-        MatchRules::ShuffleBoard(m_board);
     return State::Idle;
 }
 

@@ -37,39 +37,33 @@ void ColourDistribution::StartGame() {
 }
 
 TileColour ColourDistribution::RandomColour(SeededRandom& random) const {
-    float sum = 0;
-    for (const ColourDistributionElement& slot : m_colours)
-        sum += slot.m_chance;
-    const float drawn = sum * float(random.NextDouble());
-    float total = 0;
-    for (const ColourDistributionElement& slot : m_colours) {
-        total += slot.m_chance;
-        if (drawn < total)
-            return slot.m_colour;
-    }
-    return m_colours.empty() ? TileColourNone : m_colours.back().m_colour;
+    return RandomColour(random, ~0u);
 }
 
-TileColour ColourDistribution::RandomColour(std::span<const TileColour> allowed, SeededRandom& random) const {
-    if (allowed.empty())
-        return RandomColour(random);
-    uint32_t bits = 0;
-    for (const TileColour colour : allowed)
-        bits |= 1u << int(colour);
+TileColour ColourDistribution::RandomColour(SeededRandom& random, uint32_t allowed) const {
     float sum = 0;
     for (const ColourDistributionElement& slot : m_colours)
-        if (bits >> int(slot.m_colour) & 1)
+        if (allowed >> int(slot.m_colour) & 1)
             sum += slot.m_chance;
     const float drawn = sum * float(random.NextDouble());
     float total = 0;
+    TileColour last = TileColourNone;
     for (const ColourDistributionElement& slot : m_colours) {
-        if (!(bits >> int(slot.m_colour) & 1))
+        if (!(allowed >> int(slot.m_colour) & 1))
             continue;
         total += slot.m_chance;
+        last = slot.m_colour;
         if (drawn < total)
-            return slot.m_colour;
+            break;
     }
-    return allowed.back();
+    return last;
+}
+
+uint32_t ColourDistribution::GetColourBits() const {
+    uint32_t bits = 0;
+    for (const ColourDistributionElement& slot : m_colours)
+        bits |= 1u << int(slot.m_colour);
+    return bits;
 }
 
 TileColour ColourDistribution::RandomColourEvenDistribution(SeededRandom& random) const {

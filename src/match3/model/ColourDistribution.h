@@ -64,8 +64,9 @@ public:
     void StartGame();
 
     TileColour RandomColour(SeededRandom& random) const;
-    // One of the allowed colours by their chances. Without any the whole level's colours are allowed.
-    TileColour RandomColour(std::span<const TileColour> allowed, SeededRandom& random) const;
+    // One of those colours by their chances; a colour's bit is its value.
+    TileColour RandomColour(SeededRandom& random, uint32_t allowed) const;
+    uint32_t GetColourBits() const;
     TileColour RandomColourEvenDistribution(SeededRandom& random) const;
     TileColour RandomColourEvenDistribution(SeededRandom& random, TileColour excluded) const;
 

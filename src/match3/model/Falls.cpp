@@ -11,28 +11,45 @@ using enum TileProperty;
 using enum TileStatuses;
 
 Falls::Falls(Board& board) : m_board(board) {
-    for (int y = 0; y < board.Height(); ++y)
-        for (int x = 0; x < board.Width(); ++x) {
-            board.Tiles().Get(x, y)->SetFallIteration(-1);
-            ReadCell(x, y);
+    auto tile = board.Tiles().begin();
+    for (int y = 0; y < board.Height(); ++y) {
+        Row row;
+        for (int x = 0; x < board.Width(); ++x, ++tile) {
+            (*tile)->SetFallIteration(-1);
+            AddToRow(row, 1u << x, **tile);
         }
+        At(y) = row;
+    }
     for (TileSpawner& spawner : board.Spawners()) {
         spawner.FallIteration = -1;
         spawner.QueuedCount = 0;
         if (board.Tiles().Contains(spawner.X, spawner.Y))
             At(spawner.Y).spawners |= 1u << spawner.X;
     }
+    for (const TilePortal& portal : board.Portals())
+        m_hasPassages = m_hasPassages || board.Tiles().Contains(portal.XTo, portal.YTo);
 }
 
+void Falls::AddToRow(Row& row, uint32_t bit, const Tile& tile) {
+    if (!tile.Properties()) {
+        row.empty |= bit;
+        return;
+    }
+    if (tile.CanFall())
+        row.canFall |= bit;
+    else if (tile.Type() == TileType::Balloon && !tile.HasStatus(HeldInPlace))
+        row.balloons |= bit;
+    if (tile.LinkedTile())
+        row.linked |= bit;
+    m_hasEatables |= tile.HasProperty(EatableByExits);
+}
+
+// After a change of the cell.
 void Falls::ReadCell(int x, int y) {
-    const Tile& tile = *m_board.Tiles().Get(x, y);
     Row& row = At(y);
-    const uint32_t bit = 1u << x;
-    const auto set = [bit](uint32_t& bits, bool on) { bits = on ? bits | bit : bits & ~bit; };
-    set(row.empty, !tile.Properties());
-    set(row.canFall, tile.CanFall());
-    set(row.linked, tile.LinkedTile());
-    set(row.balloons, tile.Type() == TileType::Balloon && !tile.HasStatus(HeldInPlace));
+    for (uint32_t* const bits : {&row.empty, &row.canFall, &row.linked, &row.balloons})
+        *bits &= ~(1u << x);
+    AddToRow(row, 1u << x, *m_board.Tiles().Get(x, y));
 }
 
 bool Falls::Run(int moveCount) {
@@ -115,13 +132,16 @@ void Falls::FallSwapWithBlank(int x, int y, int blankX, int blankY) {
     WaitForMissedIterations(tile);
     tile.Fall(blankX, blankY, false);
 
-    ReadCell(x, y);
-    ReadCell(blankX, blankY);
     const uint32_t bit = 1u << x, blankBit = 1u << blankX;
-    At(blankY).processed |= blankBit;
-    At(blankY).filling &= ~blankBit;
-    const bool fills = (At(y - 1).filling | At(y - 1).canFall | At(y).spawners) & bit;
-    At(y).filling = fills ? At(y).filling | bit : At(y).filling & ~bit;
+    Row& from = At(y);
+    Row& to = At(blankY);
+    from.canFall &= ~bit;
+    from.empty |= bit;
+    from.filling |= bit & (At(y - 1).filling | At(y - 1).canFall | from.spawners);
+    to.empty &= ~blankBit;
+    to.filling &= ~blankBit;
+    to.canFall |= blankBit;
+    to.processed |= blankBit;
 }
 
 bool Falls::LargeFallCheck(int x, int y) {
@@ -238,6 +258,8 @@ void Falls::RaiseBalloon(Tile& balloon) {
 }
 
 bool Falls::PortalPass() {
+    if (!m_hasEatables && !m_hasPassages)
+        return false;
     bool moved = false;
     for (const TilePortal& portal : m_board.Portals()) {
         Tile* const tile = m_board.Tiles().SafeGet(portal.XFrom, portal.YFrom);

@@ -33,6 +33,7 @@ private:
     bool PortalPass();
     bool NormalSpawnPass(int moveCount);
 
+    void AddToRow(Row& row, uint32_t bit, const Tile& tile);
     void ReadCell(int x, int y);
     // Exchanges a tile with an empty cell.
     void FallSwapWithBlank(int x, int y, int blankX, int blankY);
@@ -43,6 +44,8 @@ private:
     Board& m_board;
     Row m_rows[Board::kMaxSize + 2];
     int m_fallIteration = 0;
+    bool m_hasPassages = false; // portals that lead to other cells
+    bool m_hasEatables = false; // tiles that exits take
 };
 
 } // namespace game

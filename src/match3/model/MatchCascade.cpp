@@ -18,10 +18,9 @@ int g_pendingAutoMatch = 0; // new tiles to lay out as ready-made matches
 bool g_firstCascadeAfterPlayerMove = false;
 
 void RandomColouredTiles(Board& board, bool testExisting) {
-    for (int y = 0; y < board.Height(); ++y)
-        for (int x = 0; x < board.Width(); ++x)
-            if (Tile& tile = *board.Tiles().Get(x, y); tile.Colour() == NotYetColoured)
-                MatchCascade::RecolourTile(tile, MatchFunctions::ChooseColour(board, x, y, testExisting));
+    for (Tile* const tile : board.Tiles())
+        if (tile->Colour() == NotYetColoured)
+            MatchCascade::RecolourTile(*tile, MatchFunctions::ChooseColour(board, tile->X(), tile->Y(), testExisting));
 }
 
 // A threat that waited comes in at the bottom, in place of an ordinary tile.
@@ -55,11 +54,6 @@ bool PlaceTickThreat(Board& board) {
 void MatchCascade::Setup() {
     g_pendingAutoMatch = 0;
     g_firstCascadeAfterPlayerMove = false;
-}
-
-void MatchCascade::PreCycle(Board& board) {
-    board.ClearFlags(StatusBits(PreRemoval, CarpetOnRemoval, HealthProcessed));
-    board.ClearTileTimeConsumed();
 }
 
 void MatchCascade::BombComboCheck(Board& board, int playerX, int playerY, int swapX, int swapY) {
@@ -101,16 +95,17 @@ bool MatchCascade::ProcessFalls(Board& board, int moveCount, bool testExisting) 
 
 TickThreatOutcome MatchCascade::TickThreats(Board& board, bool firstStable) {
     TickThreatOutcome outcome = TickThreatOutcome::Nothing;
-    const Tile* first = nullptr; // of those with the highest outcome
-    for (int y = 0; y < board.Height(); ++y)
-        for (int x = 0; x < board.Width(); ++x)
-            if (Tile& tile = *board.Tiles().Get(x, y); tile.Properties()) {
-                const TickThreatOutcome own = tile.TickThreat(board, firstStable);
-                if (own <= outcome)
-                    continue;
-                outcome = own;
-                first = &tile;
-            }
+    const Tile* first = nullptr;              // of those with the highest outcome
+    for (Tile* const& cell : board.Tiles()) { // pieces may change places on the way
+        Tile& tile = *cell;
+        if (!tile.Properties() || !tile.Properties()->Ticks())
+            continue;
+        const TickThreatOutcome own = tile.TickThreat(board, firstStable);
+        if (own <= outcome)
+            continue;
+        outcome = own;
+        first = &tile;
+    }
     if (PlaceTickThreat(board))
         outcome = std::max(outcome, TickThreatOutcome::RescanRequired);
     if (firstStable)

@@ -8,8 +8,7 @@ struct MatchCascade {
     // Once a level.
     static void Setup();
 
-    // Begins a step: nothing is marked for removal, nobody was hit yet.
-    static void PreCycle(Board& board);
+    static void PreCycle(Board& board) { board.BeginStep(); }
     static const std::vector<MatchList::TemplateMatch>& ScanForMatches(Board& board) { return MatchList::BoardScan(board); }
     // After a swap of two pieces that combine.
     static void BombComboCheck(Board& board, int playerX, int playerY, int swapX, int swapY);

@@ -38,14 +38,13 @@ public:
     }
     // All bombs of the board, or those that go off by themselves and have not done so in this step.
     void GatherFromBoard(bool all) {
-        for (int i = 0; i < m_board.Tiles().Size(); ++i) {
-            Tile& tile = *m_board.Tiles().Get(i);
-            if (!tile.IsAnyBomb() || !(all || (tile.HasProperty(AutoDetonate) && !tile.HasStatus(PreRemoval))) ||
-                tile.HasAnyStatus(StatusBits(HeldInPlace, BombExplosionMuted)))
+        for (Tile* const tile : m_board.Tiles()) {
+            if (!tile->IsAnyBomb() || !(all || (tile->HasProperty(AutoDetonate) && !tile->HasStatus(PreRemoval))) ||
+                tile->HasAnyStatus(StatusBits(HeldInPlace, BombExplosionMuted)))
                 continue;
-            NotePlayer(tile);
-            tile.SetStatus(PreRemoval);
-            MatchBombs::AddBomb(tile);
+            NotePlayer(*tile);
+            tile->SetStatus(PreRemoval);
+            MatchBombs::AddBomb(*tile);
         }
     }
     bool Detonate() { return MatchBombs::DetonateBombList(m_board, m_playerX, m_playerY); }
@@ -316,6 +315,8 @@ void MatchList::VanishTemplatedMatches(Board& board) {
     ForgetMatches();
 
     // What blasts have marked, and matched tiles that kept their mark.
+    if (!board.HasAnyTileFlags(StatusBits(PreRemoval)))
+        return;
     for (int x = 0; x < board.Width(); ++x)
         for (int y = 0; y < board.Height(); ++y) {
             Tile& tile = *board.Tiles().Get(x, y);

@@ -10,33 +10,52 @@ using enum TileStatuses;
 
 namespace {
 
-// Which tiles go together with a piece.
+// Looks for tiles around a cell that go together with a piece.
 class Matcher {
 public:
-    Matcher(const Board& board, TileColour colour, const TileProperties& kind) :
-        m_tiles(board.Tiles()), m_colour(colour), m_kind(kind), m_isWildcard(kind.m_tileType == TileType::Wildcard) {}
+    Matcher(const Board& board, int x, int y, TileColour colour, const TileProperties& kind) :
+        m_width(board.Width()), m_height(board.Height()), m_x(x), m_y(y), m_cell(&board.Tiles().Get(x, y)), m_colour(colour),
+        m_kind(kind), m_isWildcard(kind.m_tileType == TileType::Wildcard) {}
 
-    // Whether the tiles of both cells match the piece and, for a wildcard, each other.
-    bool Matches(int x1, int y1, int x2, int y2) const {
-        const Tile* const a = m_tiles.SafeGet(x1, y1);
-        if (!a || !Fits(*a))
-            return false;
-        const Tile* const b = m_tiles.SafeGet(x2, y2);
-        return b && Fits(*b) && (!m_isWildcard || IsWildcard(*a) || IsWildcard(*b) || a->Colour() == b->Colour());
+    // The tile at that distance when it matches, else none.
+    template <int Dx, int Dy>
+    const Tile* At() const {
+        if ((Dx < 0 && m_x < -Dx) || (Dx > 0 && m_x + Dx >= m_width) || (Dy < 0 && m_y < -Dy) || (Dy > 0 && m_y + Dy >= m_height))
+            return nullptr;
+        const Tile* const tile = m_cell[Dx + Dy * m_width];
+        return tile->Colour() == m_colour || m_isWildcard || IsWildcard(*tile) ? Check(tile) : nullptr;
+    }
+    // A wildcard does not make two different colours match.
+    bool Match(const Tile* a, const Tile* b) const {
+        return a && b && (!m_isWildcard || IsWildcard(*a) || IsWildcard(*b) || a->Colour() == b->Colour());
+    }
+    // Whether the piece stands in a line of three, across or down.
+    template <int Dx, int Dy>
+    bool MakesLine() const {
+        const Tile* const before = At<-Dx, -Dy>();
+        const Tile* const after = At<Dx, Dy>();
+        return (before && Match(before, At<-2 * Dx, -2 * Dy>())) ||
+               (after && (Match(before, after) || Match(after, At<2 * Dx, 2 * Dy>())));
+    }
+    // Whether it completes a 2x2 square with the tiles on these sides of it.
+    template <int Dx, int Dy>
+    bool MakesSquare() const {
+        const Tile* const side = At<Dx, 0>();
+        const Tile* const upOrDown = side ? At<0, Dy>() : nullptr;
+        const Tile* const corner = upOrDown ? At<Dx, Dy>() : nullptr;
+        return Match(corner, side) && Match(corner, upOrDown);
     }
 
 private:
     static bool IsWildcard(const Tile& tile) { return tile.Type() == TileType::Wildcard; }
-    bool Fits(const Tile& tile) const {
-        if (tile.Colour() != m_colour && !m_isWildcard && !IsWildcard(tile))
-            return false;
-        if (!tile.IsMatch3Able())
-            return false;
-        return m_kind.HasProperty(OnlyMatchWithSameType) ? tile.Type() == m_kind.m_tileType
-                                                         : !tile.HasProperty(OnlyMatchWithSameType);
+    const Tile* Check(const Tile* tile) const {
+        const bool fits = m_kind.HasProperty(OnlyMatchWithSameType) ? tile->Type() == m_kind.m_tileType
+                                                                    : !tile->HasProperty(OnlyMatchWithSameType);
+        return fits && tile->IsMatch3Able() ? tile : nullptr;
     }
 
-    const Array2D<Tile*>& m_tiles;
+    const int m_width, m_height, m_x, m_y;
+    Tile* const* const m_cell;
     const TileColour m_colour;
     const TileProperties& m_kind;
     const bool m_isWildcard;
@@ -45,17 +64,14 @@ private:
 } // namespace
 
 bool MatchRules::MakesMatch3(const Board& board, int x, int y, TileColour colour, const TileProperties& kind) {
-    const Matcher matcher(board, colour, kind);
-    return matcher.Matches(x - 1, y, x - 2, y) || matcher.Matches(x - 1, y, x + 1, y) || matcher.Matches(x + 1, y, x + 2, y) ||
-           matcher.Matches(x, y - 1, x, y - 2) || matcher.Matches(x, y - 1, x, y + 1) || matcher.Matches(x, y + 1, x, y + 2);
+    const Matcher matcher(board, x, y, colour, kind);
+    return matcher.MakesLine<1, 0>() || matcher.MakesLine<0, 1>();
 }
 
 bool MatchRules::MakesSquare(const Board& board, int x, int y, TileColour colour, const TileProperties& kind) {
-    const Matcher matcher(board, colour, kind);
-    const auto corner = [&](int dx, int dy) {
-        return matcher.Matches(x + dx, y + dy, x, y + dy) && matcher.Matches(x + dx, y + dy, x + dx, y);
-    };
-    return corner(-1, -1) || corner(1, -1) || corner(1, 1) || corner(-1, 1);
+    const Matcher matcher(board, x, y, colour, kind);
+    return matcher.MakesSquare<-1, -1>() || matcher.MakesSquare<1, -1>() || matcher.MakesSquare<1, 1>() ||
+           matcher.MakesSquare<-1, 1>();
 }
 
 SwapType MatchRules::CanSwapTiles(Board& board, int x1, int y1, int x2, int y2) {

@@ -12,7 +12,8 @@ using Word = uint32_t; // colour and flags of a cell; 0 takes no part
 
 constexpr Word kColour = 0xFFFF;
 constexpr Word kIsBox = 0x10000;
-constexpr Word kWildcard = 0x20000;
+constexpr int kWildcardBit = 17;
+constexpr Word kWildcard = 1 << kWildcardBit;
 constexpr Word kTaken = 0x40000; // by a match of this scan
 
 // Whether a run that began with one word goes on with another. Wildcards join any colour; the first real colour that they meet is
@@ -35,16 +36,15 @@ bool MatchesAlsoTaken(Word first, Word other, Word& resolved) {
 }
 
 Word MakeWord(const Tile& tile) {
-    const TileProperties* const properties = tile.Properties();
-    if (!properties || !properties->HasProperty(TileProperty::Match3able) ||
-        tile.HasAnyStatus(StatusBits(TileStatuses::MatchPrevented, TileStatuses::PreRemoval)))
+    if (!tile.IsMatch3Able() || tile.HasStatus(TileStatuses::PreRemoval))
         return 0;
     const auto colour = Word(tile.Colour());
-    if (properties->m_tileType == TileType::Wildcard)
+    const TileType type = tile.Properties()->m_tileType;
+    if (type == TileType::Wildcard)
         return colour | kWildcard;
     if (colour < Word(TileColour1) || colour > Word(TileColour9))
         return 0;
-    return properties->m_tileType == TileType::Box ? colour | kIsBox : colour;
+    return type == TileType::Box ? colour | kIsBox : colour;
 }
 
 class Scanner {
@@ -79,9 +79,18 @@ private:
     int m_height = 0;
     const Array2D<Tile*>* m_tiles = nullptr;
     Word m_words[kStride * kStride] = {};
-    // For each row, the cells that may match their right neighbour and the one below, whatever is taken later on.
-    uint32_t m_matchesRight[Board::kMaxSize + 2] = {};
-    uint32_t m_matchesBelow[Board::kMaxSize + 2] = {};
+    // Of one row, a bit a cell.
+    struct Bits {
+        uint32_t used = 0;
+        uint32_t wildcards = 0;
+        uint32_t right = 0; // may match the right neighbour, whatever is taken later on
+        uint32_t below = 0;
+        uint32_t rows = 0;    // may begin a line of three to the right
+        uint32_t columns = 0; // the same downwards
+        uint32_t squares = 0; // may be the top left of a 2x2 square
+    };
+    Bits m_bits[Board::kMaxSize + 2];
+    uint32_t m_columns = 0; // those in which a line of three may begin
 
     Tile* m_matched[Board::kMaxSize * Board::kMaxSize] = {}; // the tiles of all matches
     size_t m_matchedCount = 0;
@@ -100,30 +109,41 @@ void Scanner::Scan(const Board& board) {
 
 // False when no two neighbours match twice in a row: there can be neither a line nor a square.
 bool Scanner::ReadBoard(const Board& board) {
-    if (board.Width() != m_width || board.Height() != m_height)
+    if (board.Width() != m_width || board.Height() != m_height) {
         std::fill(std::begin(m_words), std::end(m_words), 0);
+        std::fill(std::begin(m_bits), std::end(m_bits), Bits());
+    }
     m_width = board.Width();
     m_height = board.Height();
     m_tiles = &board.Tiles();
 
-    const auto mayMatch = [](Word a, Word b) { return (a == b || (a | b) & kWildcard) && a && b; };
-    for (int y = m_height - 1; y >= 0; --y) {
-        Word* const row = &At(0, y);
-        uint32_t right = 0, below = 0;
-        for (int x = m_width - 1; x >= 0; --x) {
-            const Word word = MakeWord(*m_tiles->Get(x, y));
+    // Locals only: the compiler must not think that the loop changes them.
+    const int width = m_width;
+    auto tile = m_tiles->end();
+    Word* row = &At(0, m_height - 1);
+    uint32_t any = 0, columns = 0;
+    for (int y = m_height - 1; y >= 0; --y, row -= kStride) {
+        Bits bits;
+        uint32_t sameRight = 0, sameBelow = 0;
+        for (int x = width - 1; x >= 0; --x) {
+            const Word word = MakeWord(**--tile);
             row[x] = word;
-            right = right << 1 | uint32_t(mayMatch(word, row[x + 1]));
-            below = below << 1 | uint32_t(mayMatch(word, row[x + kStride]));
+            bits.used = bits.used << 1 | (word != 0);
+            bits.wildcards = bits.wildcards << 1 | (word >> kWildcardBit & 1);
+            sameRight = sameRight << 1 | (word == row[x + 1]);
+            sameBelow = sameBelow << 1 | (word == row[x + kStride]);
         }
-        m_matchesRight[y] = right;
-        m_matchesBelow[y] = below;
+        const Bits& next = m_bits[y + 1];
+        bits.right = bits.used & (sameRight | (bits.used >> 1 & (bits.wildcards | bits.wildcards >> 1)));
+        bits.below = bits.used & (sameBelow | (next.used & (bits.wildcards | next.wildcards)));
+        bits.rows = bits.right & bits.right >> 1;
+        bits.columns = bits.below & next.below;
+        bits.squares = bits.right & next.right & bits.below & bits.below >> 1;
+        any |= bits.rows | bits.columns | bits.squares;
+        columns |= bits.columns;
+        m_bits[y] = bits;
     }
-    m_matchesRight[m_height] = m_matchesBelow[m_height] = 0;
-
-    uint32_t any = 0;
-    for (int y = 0; y < m_height; ++y)
-        any |= (m_matchesRight[y] & (m_matchesRight[y] >> 1 | m_matchesBelow[y])) | (m_matchesBelow[y] & m_matchesBelow[y + 1]);
+    m_columns = columns;
     return any;
 }
 
@@ -135,7 +155,7 @@ void ForEachBit(uint32_t bits, Visit&& visit) {
 
 void Scanner::ScanRowsAndCrossings() {
     for (int y = 0; y < m_height; ++y)
-        ForEachBit(m_matchesRight[y] & m_matchesRight[y] >> 1, [&](int x) {
+        ForEachBit(m_bits[y].rows, [&](int x) {
             if (IsFree(x, y))
                 ScanRunAndCrossing(x, y);
         });
@@ -191,9 +211,9 @@ bool Scanner::MakeCross(int x, int y, int length, Word runResolved) {
 }
 
 void Scanner::ScanColumns() {
-    for (int x = 0; x < m_width; ++x)
+    ForEachBit(m_columns, [&](int x) {
         for (int y = 0; y < m_height; ++y) {
-            if (!((m_matchesBelow[y] & m_matchesBelow[y + 1]) >> x & 1) || !IsFree(x, y))
+            if (!(m_bits[y].columns >> x & 1) || !IsFree(x, y))
                 continue;
             const Word start = At(x, y);
             Word resolved = 0;
@@ -204,12 +224,12 @@ void Scanner::ScanColumns() {
             if (start & kIsBox ? length >= 3 : length >= 4)
                 MakeLine(x, y, 0, 1, start & kIsBox ? 3 : length, colour);
         }
+    });
 }
 
 void Scanner::ScanSquaresAndLeftoverRows() {
     for (int y = 0; y < m_height; ++y)
-        ForEachBit(m_matchesRight[y] & (m_matchesRight[y] >> 1 | m_matchesBelow[y]),
-                   [&](int x) { ScanSquareOrLeftoverRow(x, y); });
+        ForEachBit(m_bits[y].rows | m_bits[y].squares, [&](int x) { ScanSquareOrLeftoverRow(x, y); });
 }
 
 void Scanner::ScanSquareOrLeftoverRow(int x, int y) {
@@ -237,9 +257,9 @@ void Scanner::ScanSquareOrLeftoverRow(int x, int y) {
 }
 
 void Scanner::ScanLeftoverColumns() {
-    for (int x = 0; x < m_width; ++x)
+    ForEachBit(m_columns, [&](int x) {
         for (int y = 0; y < m_height; ++y) {
-            if (!((m_matchesBelow[y] & m_matchesBelow[y + 1]) >> x & 1))
+            if (!(m_bits[y].columns >> x & 1))
                 continue;
             const Word start = At(x, y);
             Word resolved = 0;
@@ -252,6 +272,7 @@ void Scanner::ScanLeftoverColumns() {
             if (length >= 3 && hasFree)
                 MakeLeftover(x, y, 0, 1, length, resolved);
         }
+    });
 }
 
 bool Scanner::MakeLine(int x, int y, int dx, int dy, int length, Word colour) {

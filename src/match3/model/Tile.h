@@ -140,10 +140,7 @@ public:
     bool TapWillDoSomething() const {
         return m_properties && m_properties->m_clickOutcome != ComboOutcome::Nothing && !HasStatus(TileStatuses::HeldInPlace);
     }
-    bool CanFall() const {
-        return m_properties && !m_properties->HasProperty(TileProperty::Static) &&
-               m_properties->m_tileType != TileType::Balloon && !HasStatus(TileStatuses::HeldInPlace);
-    }
+    bool CanFall() const { return m_properties && m_properties->CanFall() && !HasStatus(TileStatuses::HeldInPlace); }
 
     // Motions: they store the new cell and tell the view. The board exchanges the cells.
     void Swap(int x, int y, bool top);

@@ -55,6 +55,8 @@ void TileProperties::Setup() {
     for (const TileProperty property : m_tileProperties)
         m_propertyBits |= PropertyBits(property);
     m_isAnyBomb = game::IsAnyBomb(m_tileType);
+    m_canFall = !HasProperty(TileProperty::Static) && m_tileType != TileType::Balloon;
+    m_ticks = HasProperty(TileProperty::BombCountdown) || m_tileType == TileType::YinYang;
 
     m_healthLossVFXID = engine::HashName(m_healthlossVFXName);
     m_vanishVFXID = engine::HashName(m_vanishVFXName);

@@ -81,6 +81,9 @@ public:
     bool HasProperty(TileProperty property) const { return m_propertyBits >> int(property) & 1; }
     bool HasAnyProperty(uint64_t bits) const { return m_propertyBits & bits; }
     bool IsAnyBomb() const { return m_isAnyBomb; }
+    bool CanFall() const { return m_canFall; }
+    // Whether it does something by itself when the board is at rest.
+    bool Ticks() const { return m_ticks; }
 
     // An index past the end means the last entry, a negative one the first; without entries the answer is none, white or no text.
     engine::Asset<engine::Sprite> GetSprite(int index) const;
@@ -126,6 +129,8 @@ public:
 private:
     uint64_t m_propertyBits = 0;
     bool m_isAnyBomb = false;
+    bool m_canFall = false;
+    bool m_ticks = false;
 };
 
 // Bits for HasAnyProperty.

@@ -111,7 +111,9 @@ void Place(game::Board& board, int x, int y, std::string_view cell) {
 }
 
 // The rules need no pictures.
-std::shared_ptr<void> LoadNoSprite(std::string_view) { return std::make_shared<engine::Sprite>(); }
+std::shared_ptr<void> LoadNoSprite(std::string_view) {
+    return std::make_shared<engine::Sprite>();
+}
 
 } // namespace
 
