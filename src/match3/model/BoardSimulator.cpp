@@ -105,9 +105,9 @@ BoardSimulator::State BoardSimulator::BecomeStable() {
     MatchList::CascadeCount = 0;
     switch (MatchCascade::TickThreats(m_board, std::exchange(m_tickThreats, false))) {
     case TickThreatOutcome::RescanRequired:
-    case TickThreatOutcome::GameOver:
     case TickThreatOutcome::SpreaderSpread:
         return State::ForceScan;
+    case TickThreatOutcome::GameOver: // the blast has emptied the board
     case TickThreatOutcome::VanishTestRequired:
         return State::Vanishing;
     case TickThreatOutcome::BombTriggered:

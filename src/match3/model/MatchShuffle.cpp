@@ -97,10 +97,11 @@ bool MatchRules::ShuffleBoard(Board& board) {
             continue;
         for (Tile* const tile : shuffler.GetTiles())
             board.SetTile(tile->X(), tile->Y(), tile);
-        board.ClearFlags(StatusBits(TileStatuses::PreRemoval));
+        board.ClearTileFlags(StatusBits(TileStatuses::PreRemoval));
         succeeded = MatchList::BoardScan(board).empty() && AnyMoveAvailable(board);
     }
-    board.ClearFlags(StatusBits(TileStatuses::PreRemoval));
+    MatchList::ForgetMatches();
+    board.ClearTileFlags(StatusBits(TileStatuses::PreRemoval));
     for (int y = 0; y < board.Height(); ++y)
         for (int x = 0; x < board.Width(); ++x)
             board.Tiles().Get(x, y)->SetXY(x, y); // also where a big piece was being placed in vain

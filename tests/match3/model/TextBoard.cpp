@@ -135,6 +135,7 @@ Match3Game::Match3Game() {
     BoardProperties::SuperQuibTimeBegun = false;
     BoardProperties::FishCount = 1;
     game::MatchCascade::Setup();
+    game::MatchList::ForgetMatches();
     game::MatchList::CascadeCount = 0;
 }
 

@@ -1,0 +1,246 @@
+#include "TextBoard.h"
+#include "match3/model/BoardProperties.h"
+#include "match3/model/BoardSimulator.h"
+#include "match3/model/LevelServices.h"
+#include "match3/model/MatchBoosters.h"
+#include "match3/model/MatchCascade.h"
+#include "match3/model/MatchInput.h"
+
+#include <gmock/gmock.h>
+
+using game::BoardProperties;
+using game::ClickTileResult;
+using game::MatchCascade;
+using game::MatchInput;
+using game::MatchRules;
+using game::SwapType;
+using game::Tile;
+using game::TileEvent;
+using game::TileType;
+using testing::ElementsAre;
+
+namespace {
+
+class Rules : public test::Match3Game {};
+
+TEST_F(Rules, TutorialsAllowOneMove) {
+    SetBoard("2 3 1 4\n1 1 2 3\n4 2 3 4");
+    MatchInput::m_startCoordinate = {2, 0};
+    MatchInput::m_endCoordinate = {2, 1};
+    MatchInput::m_inputLimit = MatchInput::Match3InputLimit::TapOnly;
+    EXPECT_EQ(MatchInput::SwapTiles(board, 2, 0, 2, 1), SwapType::None);
+    MatchInput::m_inputLimit = MatchInput::Match3InputLimit::SwapOnly;
+    EXPECT_EQ(MatchInput::SwapTiles(board, 0, 0, 0, 1), SwapType::None);
+    EXPECT_EQ(MatchInput::SwapTiles(board, 2, 1, 2, 0), SwapType::CreatesMatch);
+}
+
+TEST_F(Rules, TheSecondTapSetsOff) {
+    SetBoard("2 3 1 4\nH1 1 2 H3\n4 2 3 4");
+    EXPECT_EQ(MatchInput::ClickTile(board, 1, 1), ClickTileResult::Nothing);
+    EXPECT_EQ(MatchInput::ClickTile(board, 0, 1), ClickTileResult::TileEvents);
+    EXPECT_EQ(MatchInput::ClickTile(board, 3, 1), ClickTileResult::TileEvents); // the selection moves on
+    EXPECT_EQ(MatchInput::ClickTile(board, 0, 1), ClickTileResult::TileEvents);
+    EXPECT_EQ(MatchInput::ClickTile(board, 0, 1), ClickTileResult::TileEventsAndMoveConsumed);
+    MatchCascade::VanishMatches(board);
+    EXPECT_EQ(GetBoard(), "2 3 1 .\n. . . .\n4 2 3 .\n");
+}
+
+TEST_F(Rules, DiagonalsGoWhereTheyAreAllowed) {
+    SetBoard("1 2 3 4\n3 1 4 2\n2 4 1 3\n4 3 2 1");
+    EXPECT_FALSE(MatchInput::DiagonalCheck(board, 1, 1, 2, 2));
+    BoardProperties::AllowDiagonalMatches = true;
+    EXPECT_TRUE(MatchInput::DiagonalCheck(board, 1, 1, 2, 2));
+    EXPECT_FALSE(MatchInput::DiagonalCheck(board, 1, 1, 2, 0));
+    EXPECT_TRUE(MatchInput::DiagonalTiles(board, 1, 1, 2, 2));
+    MatchCascade::VanishMatches(board);
+    EXPECT_EQ(GetBoard(), ". 2 3 4\n3 . 4 2\n2 4 . 3\n4 3 2 .\n");
+}
+
+TEST_F(Rules, AShuffleLeavesAMoveAndNoMatch) {
+    const char* const stuck = "1 2 1 2 3\n3 4 3 4 1\n1 2 1 2 3\n3 4 3 4 1\nW . # 2 3\n. . # 1 2";
+    std::string first;
+    for (int i = 0; i < 2; ++i) {
+        SetBoard(stuck);
+        BoardProperties::Randomiser = game::SeededRandom(5);
+        EXPECT_TRUE(MatchRules::ShuffleBoard(board));
+        EXPECT_TRUE(game::MatchList::BoardScan(board).empty());
+        EXPECT_TRUE(MatchRules::AnyMoveAvailable(board));
+        if (i == 0)
+            first = GetBoard();
+        EXPECT_EQ(GetBoard(), first);
+    }
+    SetBoard("1 2 3\n4 5 6");
+    EXPECT_FALSE(MatchRules::ShuffleBoard(board));
+    for (const Tile* const tile : board.Tiles())
+        EXPECT_EQ(tile, &At(tile->X(), tile->Y()));
+}
+
+TEST_F(Rules, LevelsLeaveShapesOutAndChangeWhatTheyMake) {
+    SetBoard("2 3 1 4 2\n1 1 2 1 3\n4 2 3 4 4");
+    BoardProperties::MergeResults.Setup("H3,Cross");
+    game::BoardSimulator(board).Swap(2, 0, 2, 1);
+    EXPECT_EQ(At(2, 1).Type(), TileType::Tile);
+
+    SetBoard("2 3 1 4 2\n1 1 2 1 3\n4 2 3 4 4");
+    BoardProperties::MergeResults.Setup("H3,H4");
+    BoardProperties::MergeResults.ChangeResult(TileType::VerticalLineBomb, TileType::ClickSquareBomb);
+    game::BoardSimulator(board).Swap(2, 0, 2, 1);
+    EXPECT_EQ(At(2, 1).Type(), TileType::ClickSquareBomb);
+}
+
+// What the views are told, a word an event.
+class Listener final : public game::TileView {
+public:
+    explicit Listener(std::string* heard) : m_heard(heard) {}
+    void HandleTileEvent(TileEvent& event) override {
+        static constexpr const char* kNames[] = {"None", "SwapTo", "MoveTo", "CantMoveTo", "Vanish",
+                                                 "Wait", "Spawn",  "Merge",  "FallTo",     "ShuffleTo"};
+        const auto type = size_t(event.m_type);
+        const std::string name = type < std::size(kNames) ? kNames[type] : std::to_string(type);
+        *m_heard += name + "(" + std::to_string(event.m_x) + "," + std::to_string(event.m_y) + ") ";
+        Tile::EventPool.FreeEvent(event);
+    }
+    void BombTimerChange(int timer) override { *m_heard += "Timer(" + std::to_string(timer) + ") "; }
+    void TileColourKnown() override { *m_heard += "Colour "; }
+
+private:
+    std::string* m_heard;
+};
+
+TEST_F(Rules, ViewsHearWhatTheirTilesDo) {
+    SetBoard("2 3 1 4\n1 1 2 3\n4 2 3 4");
+    std::string moved, partner, above, refused;
+    Listener listeners[] = {Listener(&moved), Listener(&partner), Listener(&above), Listener(&refused)};
+    At(2, 0).SetView(&listeners[0]);
+    At(2, 1).SetView(&listeners[1]);
+    At(0, 0).SetView(&listeners[2]);
+    At(3, 2).SetView(&listeners[3]);
+    game::BoardSimulator simulator(board);
+    simulator.Swap(3, 2, 2, 2);
+    simulator.Swap(2, 0, 2, 1);
+    EXPECT_EQ(moved, "SwapTo(2,1) 26(0,0) 30(60,0) Vanish(0,0) "); // its health, its points
+    EXPECT_EQ(partner, "SwapTo(2,0) FallTo(2,1) ");
+    EXPECT_EQ(above, "FallTo(0,1) ");
+    EXPECT_EQ(refused, "CantMoveTo(2,2) ");
+}
+
+TEST_F(Rules, CopiesOfABoardGoTheirOwnWay) {
+    SetBoard("2 3 1 4\n1 1 2 3\n4 2 W .\n3 2 . .");
+    std::string heard;
+    Listener listener(&heard);
+    At(2, 0).SetView(&listener);
+    const std::string before = GetBoard();
+    game::Board copy = board;
+    EXPECT_TRUE(game::BoardSimulator(copy).Swap(2, 0, 2, 1));
+    EXPECT_EQ(GetBoard(), before);
+    EXPECT_EQ(heard, "");
+    board = copy;
+    EXPECT_NE(GetBoard(), before);
+}
+
+class Help final : public game::LevelServices {
+public:
+    int EvaluateAutoMatch(float) override { return tiles; }
+    int tiles = 0;
+};
+
+TEST_F(Rules, HelpLaysNewTilesOutAsMatches) {
+    Help help;
+    game::LevelServices::Set(&help);
+    for (const int tiles : {0, 3}) {
+        help.tiles = tiles;
+        int matches = 0;
+        for (int seed = 0; seed < 20; ++seed) {
+            SetBoard(". 1 1 2 3\n3 2 4 3 4\n4 1 2 4 1");
+            AddSpawners();
+            BoardProperties::Randomiser = game::SeededRandom(seed);
+            MatchCascade::DetermineAutomatch(1, 10);
+            EXPECT_TRUE(MatchCascade::ProcessFalls(board, 1, false));
+            matches += !game::MatchList::BoardScan(board).empty();
+        }
+        EXPECT_EQ(matches, tiles ? 20 : 0);
+    }
+}
+
+TEST_F(Rules, BoostersFireWhereTheirTargetsAre) {
+    SetBoard("1 2 3 4\n2 p 4 3\n3 4 2 1\n1 3 4 2");
+    game::DressBoosterData booster;
+    booster.m_spitCount = 2;
+    booster.m_ordered = true;
+    booster.m_abilities.resize(2);
+    game::DressBoosterAbility& recolours = booster.m_abilities[0];
+    recolours.m_fireAmount = 4;
+    recolours.m_fireColour = {game::TileColour1};
+    recolours.m_targets = {{TileType::Blocker1, game::DressAbilityPositioning::Adjacent}};
+    game::DressBoosterAbility& sweeps = booster.m_abilities[1];
+    sweeps.m_fireAmount = 1;
+    sweeps.m_autodetonate = true;
+    sweeps.m_fireColour = {game::TileColourNone};
+    sweeps.m_fireType = {TileType::HorizontalLineBomb};
+    sweeps.m_targets = {{TileType::None, game::DressAbilityPositioning::CloseToBottom}};
+
+    int place = 0;
+    EXPECT_TRUE(game::MatchBoosters::ProcessBooster(board, booster, place));
+    EXPECT_EQ(place, 0);
+    EXPECT_EQ(GetBoard().substr(0, 24), "1 1 3 4\n1 p 1 3\n3 1 2 1\n");
+    EXPECT_TRUE(game::MatchBoosters::DetonateBoosterBombs(board));
+    MatchCascade::VanishMatches(board);
+    EXPECT_EQ(GetBoard(), "1 1 3 4\n1 p 1 3\n3 1 2 1\n. . . .\n");
+}
+
+// Everything at once, with many seeds: no move may break the board or go on for ever.
+TEST_F(Rules, RandomPlayKeepsTheBoardWhole) {
+    const std::string_view boards[] = {
+        R"(1 2 3 4 7 1 2 3
+           2 3 4 7 1 2 3 4
+           3 4 x1 x2 x1 3 4 7
+           4 7 1 2 3 4 7 1
+           p q r 3 4 P q r
+           1 2 3 4 7 1 2 3
+           2 3 4 7 1 2 3 4)",
+        R"(c f b1 h2 v3 s4 d1
+           1_3 2_2 3 4% 7& 1 2
+           2 3~ 4 7 1 2 3
+           * 4 H1 S2 2 k3 4
+           4 m 1 2 t3 4 7
+           3 4 7 1 2 3 4
+           1 2 3 4 7 1 2)",
+        R"(1 2 3 # 7 1 2
+           / 3 4 7 1 2 /
+           3 2 . 1 2 3 4
+           4 . . 2 3 w 7
+           3 o 7 1 2 3 4
+           y=2 4=5 7=5 1=5 y=4 3 4
+           1 2 3 4 7 1 2)",
+    };
+    for (const std::string_view text : boards)
+        for (int seed = 0; seed < 4; ++seed) {
+            SetBoard(text);
+            AddSpawners();
+            for (int x = 0; x < board.Width(); ++x)
+                board.Portals().push_back({'X', x, board.Height() - 1});
+            BoardProperties::Randomiser = game::SeededRandom(seed);
+            BoardProperties::ColourDistribution.m_threats.clear();
+            for (const TileType type : {TileType::Fish, TileType::Blocker2, TileType::Box, TileType::TickingBomb}) {
+                game::RecipeThreat threat;
+                threat.m_threatType = type;
+                threat.m_spawnRate = 0.05f;
+                BoardProperties::ColourDistribution.AddThreat(threat, 0, threat.m_spawnRate, false);
+            }
+            BoardProperties::ColourDistribution.StartGame();
+            game::BoardSimulator simulator(board);
+            for (int move = 0; move < 300 && simulator.PlayRandomMove(); ++move) {
+                ASSERT_LT(simulator.GetSteps(), game::BoardSimulator::kMostSteps);
+                for (int y = 0; y < board.Height(); ++y)
+                    for (int x = 0; x < board.Width(); ++x) {
+                        const Tile& tile = At(x, y);
+                        ASSERT_TRUE(tile.X() == x && tile.Y() == y) << GetBoard();
+                        ASSERT_NE(tile.Colour(), game::NotYetColoured) << GetBoard();
+                        ASSERT_TRUE(!tile.LinkedTile() || tile.LinkedTile()->Type() == tile.Type()) << GetBoard();
+                    }
+            }
+            EXPECT_GT(simulator.GetMovesMade(), 50) << GetBoard();
+        }
+}
+
+} // namespace
