@@ -14,11 +14,12 @@ Falls::Falls(Board& board) : m_board(board) {
     auto tile = board.Tiles().begin();
     for (int y = 0; y < board.Height(); ++y) {
         Row row;
-        for (int x = 0; x < board.Width(); ++x, ++tile) {
+        for (uint32_t bit = 1, end = uint32_t(uint64_t(1) << board.Width()); bit != end; bit <<= 1, ++tile) {
             (*tile)->SetFallIteration(-1);
-            AddToRow(row, 1u << x, **tile);
+            AddToRow(row, bit, **tile);
         }
         At(y) = row;
+        m_hasEatables |= row.eatables != 0;
     }
     for (TileSpawner& spawner : board.Spawners()) {
         spawner.FallIteration = -1;
@@ -41,7 +42,8 @@ void Falls::AddToRow(Row& row, uint32_t bit, const Tile& tile) {
         row.balloons |= bit;
     if (tile.LinkedTile())
         row.linked |= bit;
-    m_hasEatables |= tile.HasProperty(EatableByExits);
+    if (tile.HasProperty(EatableByExits))
+        row.eatables |= bit;
 }
 
 // After a change of the cell.
@@ -50,6 +52,7 @@ void Falls::ReadCell(int x, int y) {
     for (uint32_t* const bits : {&row.empty, &row.canFall, &row.linked, &row.balloons})
         *bits &= ~(1u << x);
     AddToRow(row, 1u << x, *m_board.Tiles().Get(x, y));
+    m_hasEatables |= row.eatables != 0;
 }
 
 bool Falls::Run(int moveCount) {

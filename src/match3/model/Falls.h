@@ -18,6 +18,7 @@ private:
         uint32_t canFall = 0;
         uint32_t linked = 0; // parts of big pieces
         uint32_t balloons = 0;
+        uint32_t eatables = 0; // for exits: where there were any
         uint32_t spawners = 0;
         uint32_t processed = 0; // moved in this pass
         uint32_t filling = 0;   // empty cells that a straight fall will fill: nothing slides into them
@@ -33,7 +34,7 @@ private:
     bool PortalPass();
     bool NormalSpawnPass(int moveCount);
 
-    void AddToRow(Row& row, uint32_t bit, const Tile& tile);
+    static void AddToRow(Row& row, uint32_t bit, const Tile& tile);
     void ReadCell(int x, int y);
     // Exchanges a tile with an empty cell.
     void FallSwapWithBlank(int x, int y, int blankX, int blankY);

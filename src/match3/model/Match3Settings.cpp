@@ -160,6 +160,13 @@ Match3Settings& Match3Settings::Instance() {
     return *instance;
 }
 
+const std::string& Match3Settings::BundleVersion() {
+    static std::string version;
+    if (version.empty())
+        version = GetCurrentBundleVersion("Economy");
+    return version;
+}
+
 void Match3Settings::RebuildDynamicDifficultyCurves() {
     DynamicDifficultyLongitudinal.m_handicapCurve = engine::AnimationCurve(DynamicDifficultyLongitudinal.m_handicapCurveKeys);
     DynamicDifficultySettings::Automatch& automatch = DynamicDifficultyAutomatch;

@@ -173,6 +173,8 @@ public:
 
     // Read at first use. A missing or broken file leaves the defaults and a line in the log.
     static Match3Settings& Instance();
+    // The version of the bundle that they came from.
+    static const std::string& BundleVersion();
 
     void RebuildDynamicDifficultyCurves();
 

@@ -52,6 +52,7 @@ bool PlaceTickThreat(Board& board) {
 } // namespace
 
 void MatchCascade::Setup() {
+    MatchList::Reset();
     g_pendingAutoMatch = 0;
     g_firstCascadeAfterPlayerMove = false;
 }

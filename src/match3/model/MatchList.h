@@ -29,6 +29,8 @@ struct MatchList {
     // The result of the last scan.
     static const std::vector<TemplateMatch>& GetMatches();
     static void ForgetMatches();
+    // Before another board: nothing is left over from the last one.
+    static void Reset();
 
     // Sets off the bombs of the matches and those that go off by themselves, or all bombs. False when there were none.
     static bool TriggerMatchedBombs(Board& board, bool allBombs);

@@ -63,7 +63,8 @@ private:
 
 // --- Hits ---
 
-bool IsHolderStill(Result result) {
+// Whether the result on the over layer says that a holder was hit in place of the tile below.
+bool TookTheHit(Result result) {
     return result == Result::RetainHeldInPlaceStatus || result == Result::RemoveHeldInPlaceStatus;
 }
 
@@ -185,7 +186,7 @@ void VanishTemplateMatch(Board& board, const TemplateMatch& match) {
         if (spreadsCarpet && !tile->HasStatus(HeldInPlace))
             tile->SetStatus(CarpetOnRemoval);
         const Result holder = BoardVanishCheck(board, *tile, Match3BoardLayer::Foreground);
-        if (IsHolderStill(holder) && !tile->HasStatus(SingleTileRemovalBoosted) && !(createsPiece && isMergeCell) &&
+        if (TookTheHit(holder) && !tile->HasStatus(SingleTileRemovalBoosted) && !(createsPiece && isMergeCell) &&
             !tile->HasProperty(VanishWhenFree)) {
             Spare(*tile);
             continue;
@@ -251,7 +252,7 @@ void HarmForegroundLayerAdjacent(Board& board, Tile& holder) {
 
 void HarmNormalLayerAdjacent(Board& board, Tile& tile) {
     const Result holder = BoardVanishCheck(board, tile, Match3BoardLayer::Foreground);
-    if (IsHolderStill(holder) && !tile.HasProperty(VanishWhenFree))
+    if (TookTheHit(holder) && !tile.HasProperty(VanishWhenFree))
         Spare(tile);
     else
         VanishWithBackground(board, tile);
@@ -274,6 +275,13 @@ void Harm(Board& board, Tile& tile) {
 }
 
 } // namespace
+
+void MatchList::Reset() {
+    ForgetMatches();
+    g_adjacents.clear();
+    CascadeCount = 0;
+    PlayerSwappedMatchList = false;
+}
 
 bool MatchList::TriggerMatchedBombs(Board& board, bool allBombs) {
     BombGatherer bombs(board);
@@ -323,7 +331,7 @@ void MatchList::VanishTemplatedMatches(Board& board) {
             if (!tile.HasStatus(PreRemoval))
                 continue;
             const Result holder = BoardVanishCheck(board, tile, Match3BoardLayer::Foreground);
-            if (IsHolderStill(holder) && !tile.HasStatus(SingleTileRemovalBoosted) && !tile.HasProperty(VanishWhenFree))
+            if (TookTheHit(holder) && !tile.HasStatus(SingleTileRemovalBoosted) && !tile.HasProperty(VanishWhenFree))
                 Spare(tile);
             else
                 VanishWithBackground(board, tile);

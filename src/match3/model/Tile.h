@@ -124,15 +124,16 @@ public:
         m_linkedTileMaster = master;
     }
     Tile& GetMasterOfLinkedTiles();
-    // Calls it for this tile, then for the others of its ring.
+    // Calls it for this tile, then for the others of its ring. A ring that lost a member ends there.
     template <class Visit>
     void ForEachLinkedTile(Visit&& visit) {
+        constexpr int kMembers = 4;
         Tile* tile = this;
-        do {
-            Tile* next = tile->m_linkedTile;
+        for (int i = 0; i < kMembers && tile && (i == 0 || tile != this); ++i) {
+            Tile* const next = tile->m_linkedTile;
             visit(*tile);
             tile = next;
-        } while (tile && tile != this);
+        }
     }
 
     bool IsAnyBomb() const { return m_properties && m_properties->IsAnyBomb(); }

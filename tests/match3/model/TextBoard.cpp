@@ -135,8 +135,6 @@ Match3Game::Match3Game() {
     BoardProperties::SuperQuibTimeBegun = false;
     BoardProperties::FishCount = 1;
     game::MatchCascade::Setup();
-    game::MatchList::ForgetMatches();
-    game::MatchList::CascadeCount = 0;
 }
 
 Match3Game::~Match3Game() {
