@@ -66,7 +66,7 @@ void Board::ResetBoard() {
     m_uncoverTiles.clear();
 }
 
-Array2D<Tile*>& Board::GetLayer(Match3BoardLayer layer) {
+const Array2D<Tile*>& Board::GetLayer(Match3BoardLayer layer) const {
     switch (layer) {
     case Match3BoardLayer::Background:
         return m_underTiles;
@@ -78,7 +78,7 @@ Array2D<Tile*>& Board::GetLayer(Match3BoardLayer layer) {
 }
 
 Tile* Board::SafeGetTileOnLayer(int x, int y, Match3BoardLayer layer) const {
-    return const_cast<Board*>(this)->GetLayer(layer).SafeGet(x, y);
+    return GetLayer(layer).SafeGet(x, y);
 }
 
 void Board::ExchangeCells(int x1, int y1, int x2, int y2) {

@@ -98,7 +98,7 @@ public:
 private:
     void SpawnMergedObject(int x, int y, Match3BoardLayer layer, float time, bool scoring);
     void SplashCheck(Tile& tile);
-    Array2D<Tile*>& GetLayer(Match3BoardLayer layer);
+    const Array2D<Tile*>& GetLayer(Match3BoardLayer layer) const;
 
     // The tiles of the middle layer come first in the store and never leave it.
     std::span<Tile> GetTileLayer() { return {m_store.data(), size_t(m_tiles.Size())}; }

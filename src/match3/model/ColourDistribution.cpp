@@ -87,19 +87,11 @@ float ColourDistribution::GetLowestOriginalChance() const {
     return lowest;
 }
 
-template <class Change>
-void ColourDistribution::ChangeChance(TileColour colour, Change&& change) {
+void ColourDistribution::IncreaseDistribution(TileColour colour, float multiplier) {
     const float lowest = GetLowestOriginalChance();
     for (ColourDistributionElement& slot : m_colours)
         if (slot.m_colour == colour)
-            slot.m_chance = std::min(std::max(change(slot.m_chance), lowest), slot.m_max);
-}
-
-void ColourDistribution::IncreaseDistribution(TileColour colour, float multiplier) {
-    ChangeChance(colour, [multiplier](float chance) { return chance * multiplier; });
-}
-void ColourDistribution::IncreaseDistributionByAmount(TileColour colour, float amount) {
-    ChangeChance(colour, [amount](float chance) { return chance + amount; });
+            slot.m_chance = std::min(std::max(slot.m_chance * multiplier, lowest), slot.m_max);
 }
 
 void ColourDistribution::ReplaceDistribution(TileColour colour, float chance) {
@@ -184,11 +176,8 @@ const ThreatDistributionElement* ColourDistribution::GetThreat(SeededRandom& ran
             const float nextDue = float(threat.m_spawnedSoFar + 2) / rate;
             const auto counter = float(m_totalSpawnCounter);
             const float chance = due >= counter ? rate : rate + (1 - rate) * (counter - due) / (nextDue - due);
-            if (random.NextDouble() < double(chance)) {
-                threat.m_lastSpawnCount = m_totalSpawnCounter;
-                if (Accept(threat))
-                    return &threat;
-            }
+            if (random.NextDouble() < double(chance) && Accept(threat))
+                return &threat;
             break;
         }
         case EThreatSpawnType::PerMove: {

@@ -49,7 +49,6 @@ struct ThreatDistributionElement {
     int m_spawnedSoFar = 0;
     bool m_requiredThisTurn = false;
     int m_spawnedThisTurn = 0;
-    int m_lastSpawnCount = 0;
 };
 
 // The slots keep their order: layouts name them by it. All draws come from the generator that is given.
@@ -72,7 +71,6 @@ public:
 
     // The new chance stays between the level's lowest original chance and the slot's maximum.
     void IncreaseDistribution(TileColour colour, float multiplier);
-    void IncreaseDistributionByAmount(TileColour colour, float amount);
     void ReplaceDistribution(TileColour colour, float chance);
     void ResetDistribution();
     bool HasVariedDistribution() const;
@@ -92,8 +90,6 @@ public:
     std::vector<ThreatDistributionElement> m_threats;
 
 private:
-    template <class Change>
-    void ChangeChance(TileColour colour, Change&& change);
     bool Accept(ThreatDistributionElement& threat);
 
     std::deque<TileType> m_tickThreats;

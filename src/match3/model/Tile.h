@@ -17,10 +17,8 @@ enum class TileStatuses : uint8_t {
     MovedByPlayer,
     SwappedWithPlayer,
     Fell,
-    VoidBelowVerticalFaller, // an empty cell that a straight fall will fill
-    PreRemoval,              // goes, or is harmed, at the end of this step
-    BombProcessed,           // part of the combination or tap that runs: its own blasts don't set it off again
-    FallProcessed,
+    PreRemoval,      // goes, or is harmed, at the end of this step
+    BombProcessed,   // part of the combination or tap that runs: its own blasts don't set it off again
     HealthProcessed, // lost health in this step and loses no more
     TapSelected,
     SingleTileRemovalBoosted, // the next hit takes all of its health
