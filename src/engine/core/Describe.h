@@ -48,6 +48,8 @@ struct EnumerationNames;
 // A JSON form of its own for a type. Specialise it with
 //     static bool Read(JsonReader& reader, const Json& json, T& value);  // reports what is wrong
 //     static Json Write(const T& value);
+// and, when it holds references,
+//     template <class Each> static void VisitReferences(T& value, Each each);  // each(Ref<Object>&)
 template <class T>
 struct JsonForm;
 
@@ -99,7 +101,9 @@ struct IsReference<Ref<T>> : std::true_type {
 template <class T>
 struct IsAsset : std::false_type {};
 template <class T>
-struct IsAsset<Asset<T>> : std::true_type {};
+struct IsAsset<Asset<T>> : std::true_type {
+    using Element = T;
+};
 
 template <class T>
 constexpr Kind KindOf() {
@@ -149,6 +153,8 @@ constexpr std::string_view ValueName() {
         return "Vector4";
     else if constexpr (std::is_same_v<T, Quaternion>)
         return "Quaternion";
+    else if constexpr (IsReference<T>::value || IsAsset<T>::value)
+        return ShortName<typename std::conditional_t<IsAsset<T>::value, IsAsset<T>, IsReference<T>>::Element>();
     else
         return ShortName<T>();
 }
@@ -249,6 +255,10 @@ constexpr ValueType MakeValueType() {
             return JsonForm<T>::Read(reader, json, *static_cast<T*>(value));
         };
         type.writeJson = [](const void* value) { return JsonForm<T>::Write(*static_cast<const T*>(value)); };
+        if constexpr (requires(T& value) { JsonForm<T>::VisitReferences(value, [](Ref<Object>&) {}); })
+            type.visitReferences = [](void* value, void* context, void (*each)(void*, Ref<Object>&)) {
+                JsonForm<T>::VisitReferences(*static_cast<T*>(value), [&](Ref<Object>& reference) { each(context, reference); });
+            };
     }
     return type;
 }
@@ -360,8 +370,17 @@ public:
         using Argument = detail::ArgumentFor<Value>;
         engine::Action& action = NewAction(name, method);
         action.argument = ActionArgument(Argument()).index();
-        if constexpr (detail::IsReference<Value>::value)
-            action.argumentType = &TypeOf<typename detail::IsReference<Value>::Element>;
+        using Stored = std::conditional_t<std::is_same_v<Value, std::string_view>, std::string, Value>;
+        action.argumentType = &ValueTypeOf<Stored>();
+        action.toArgument = [](const void* value) -> ActionArgument {
+            const Stored& stored = *static_cast<const Stored*>(value);
+            if constexpr (detail::IsReference<Stored>::value)
+                return Ref<Object>::FromId(stored.GetId());
+            else if constexpr (detail::IsAsset<Stored>::value)
+                return std::string(stored.GetName());
+            else
+                return Argument(stored);
+        };
         action.invoke = [](const engine::Action& self, Object& target, const ActionArgument& argument) {
             detail::CallAction(target, [&] {
                 auto call = Method<R (C::*)(P)>(self);

@@ -116,6 +116,7 @@ void DestroyEverything() {
     while (!Scene::GetAll().empty())
         Scene::GetAll().front()->Unload();
     Scene::GetPersistent().Unload();
+    Scene::GetTemplates().Unload();
     World::DestroyDoomed();
     World::FreeDestroyed();
     Application::Reset();

@@ -97,6 +97,17 @@ void RectTransform::Stretch() {
     MarkResized();
 }
 
+void RectTransform::CopyPlace(const Transform& other) {
+    Transform::CopyPlace(other);
+    const auto& rect = static_cast<const RectTransform&>(other);
+    m_anchorMin = rect.m_anchorMin;
+    m_anchorMax = rect.m_anchorMax;
+    m_pivot = rect.m_pivot;
+    m_anchoredPosition = rect.m_anchoredPosition;
+    m_sizeDelta = rect.m_sizeDelta;
+    MarkResized();
+}
+
 Vector2 RectTransform::GetAnchorPlace() const {
     const SceneObject* parent = GetObject().GetParent();
     const RectTransform* rect = parent ? parent->FindRect() : nullptr;

@@ -47,6 +47,7 @@ public:
     void SetInsetAndSize(Edge edge, float inset, float size);
     // Covers the parent.
     void Stretch();
+    void CopyPlace(const Transform& other) override;
 
     // Changes whenever any rectangle's size may have changed.
     static uint32_t GetResizeVersion() { return ms_resizeVersion; }

@@ -12,6 +12,7 @@ struct State {
     std::vector<Scene*> scenes;
     Scene* active = nullptr;
     Scene* persistent = nullptr;
+    Scene* templates = nullptr;
 };
 State& TheState() {
     static auto* state = new State;
@@ -29,9 +30,12 @@ Scene& Scene::GetActive() {
     State& state = TheState();
     if (state.active)
         return *state.active;
-    if (state.scenes.empty())
-        Create("Start").m_isLive = true;
-    state.active = state.scenes.back();
+    const auto latest =
+        std::find_if(state.scenes.rbegin(), state.scenes.rend(), [](const Scene* scene) { return scene->m_isLive; });
+    if (latest != state.scenes.rend())
+        return *(state.active = *latest);
+    state.active = &Create("Start");
+    state.active->m_isLive = true;
     return *state.active;
 }
 
@@ -44,6 +48,13 @@ Scene& Scene::GetPersistent() {
         state.persistent->m_isLive = true;
     }
     return *state.persistent;
+}
+
+Scene& Scene::GetTemplates() {
+    State& state = TheState();
+    if (!state.templates)
+        state.templates = new Scene("Templates");
+    return *state.templates;
 }
 
 std::span<Scene* const> Scene::GetAll() { return TheState().scenes; }
@@ -70,6 +81,8 @@ void Scene::Unload() {
         state.active = nullptr;
     if (state.persistent == this)
         state.persistent = nullptr;
+    if (state.templates == this)
+        state.templates = nullptr;
     ForgetReferences();
     World::Free(*this);
 }

@@ -19,7 +19,9 @@ public:
     static void SetActive(Scene& scene);
     // Where objects live that survive the change of scenes.
     static Scene& GetPersistent();
-    // All scenes in the order of their creation, without the persistent one. Two may share a name for a while.
+    // Where the originals of templates wait to be copied: never active, found by no search.
+    static Scene& GetTemplates();
+    // All scenes in the order of their creation, without the two above. Two may share a name for a while.
     static std::span<Scene* const> GetAll();
     static Scene* Find(std::string_view name); // the latest of that name
 

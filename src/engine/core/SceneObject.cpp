@@ -28,7 +28,8 @@ template <class Visitor>
 Component* FindInstance(const Type& type, bool withInactive, Visitor&& visit) {
     for (Object* object : type.GetInstances()) {
         auto* component = static_cast<Component*>(object);
-        if (component->Exists() && (withInactive || component->GetObject().IsActiveInHierarchy()) && visit(component))
+        const SceneObject& owner = component->GetObject();
+        if (component->Exists() && (withInactive ? owner.GetScene().IsLive() : owner.IsActiveInHierarchy()) && visit(component))
             return component;
     }
     for (const Type* derived : type.GetDerived())
@@ -72,7 +73,15 @@ SceneObject& SceneObject::CreateWithRect(std::string name, SceneObject* parent) 
 }
 
 SceneObject& SceneObject::CreateInactive(std::string name, SceneObject* parent, bool withRect) {
-    auto* object = new SceneObject(std::move(name), parent ? *parent->m_scene : Scene::GetActive());
+    return Make(std::move(name), parent ? parent->GetScene() : Scene::GetActive(), parent, withRect);
+}
+
+SceneObject& SceneObject::CreateInactive(std::string name, Scene& scene, bool withRect) {
+    return Make(std::move(name), scene, nullptr, withRect);
+}
+
+SceneObject& SceneObject::Make(std::string name, Scene& scene, SceneObject* parent, bool withRect) {
+    auto* object = new SceneObject(std::move(name), scene);
     object->m_active = false;
     object->m_parent = parent;
     object->Siblings().push_back(object);
@@ -117,7 +126,9 @@ void SceneObject::SetActive(bool active) {
     if (m_active == active)
         return;
     m_active = active;
-    World::RefreshActivity(std::array{this});
+    const bool canChange = m_activeInHierarchy || (m_parent ? m_parent->m_activeInHierarchy : m_scene->IsLive());
+    if (canChange)
+        World::RefreshActivity(std::array{this});
 }
 
 RectTransform* SceneObject::FindRect() const {

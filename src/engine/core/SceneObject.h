@@ -29,6 +29,7 @@ public:
     static SceneObject& CreateWithRect(std::string name, SceneObject* parent = nullptr);
     // An object that is not active yet, to be set up first.
     static SceneObject& CreateInactive(std::string name, SceneObject* parent, bool withRect);
+    static SceneObject& CreateInactive(std::string name, Scene& scene, bool withRect); // at the top of that scene
 
     const std::string& GetName() const { return m_name; }
     void SetName(std::string name);
@@ -114,6 +115,7 @@ private:
 
     SceneObject(std::string name, Scene& scene);
     ~SceneObject() override;
+    static SceneObject& Make(std::string name, Scene& scene, SceneObject* parent, bool withRect);
     std::vector<SceneObject*>& Siblings() const;
     void CollectComponents(const Type& type, bool withInactive, bool onlyFirst, std::vector<Component*>& found) const;
     void SetScene(Scene& scene);

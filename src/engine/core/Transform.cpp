@@ -59,6 +59,13 @@ void Transform::SetLocalScale(Vector3 scale) {
     MarkMoved();
 }
 
+void Transform::CopyPlace(const Transform& other) {
+    m_position = other.m_position;
+    m_rotation = other.m_rotation;
+    m_scale = other.m_scale;
+    MarkMoved();
+}
+
 const Matrix4& Transform::GetWorldMatrix() const {
     if (!m_worldIsOld)
         return m_world;

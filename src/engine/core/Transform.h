@@ -35,6 +35,9 @@ public:
     // Turns the object's z axis towards a point.
     void LookAt(Vector3 point, Vector3 up = {0, 1, 0});
 
+    // Takes over the other's place, and its size, relative to the parent. Both must be of the same type.
+    virtual void CopyPlace(const Transform& other);
+
     // Changes whenever the place in the world may have changed.
     uint32_t GetVersion() const { return m_version; }
 

@@ -75,6 +75,8 @@ struct ValueType {
 
     bool (*readJson)(JsonReader& reader, const Json& json, void* value) = nullptr; // for a type with a JSON form of its own
     Json (*writeJson)(const void* value) = nullptr;
+    // The references in it, which copies re-point: for a type with a JSON form of its own.
+    void (*visitReferences)(void* value, void* context, void (*each)(void* context, Ref<Object>& reference)) = nullptr;
     SavedForm* (*savedForm)(void* value) = nullptr; // for a record with a saved form of its own
 
     // The number in an integer or enumeration of any size. Storing one that does not fit changes nothing and gives false.
@@ -85,10 +87,14 @@ struct ValueType {
 // Memory for one value of a type that only the table knows.
 class ValueMemory {
 public:
-    explicit ValueMemory(const ValueType& type) : m_type(type), m_memory(::operator new(type.size)) { type.create(m_memory); }
+    explicit ValueMemory(const ValueType& type) :
+        m_type(type), m_memory(type.size <= sizeof(m_inside) ? m_inside : ::operator new(type.size)) {
+        type.create(m_memory);
+    }
     ~ValueMemory() {
         m_type.destroy(m_memory);
-        ::operator delete(m_memory);
+        if (m_memory != m_inside)
+            ::operator delete(m_memory);
     }
     ValueMemory(const ValueMemory&) = delete;
     ValueMemory& operator=(const ValueMemory&) = delete;
@@ -96,6 +102,7 @@ public:
 
 private:
     const ValueType& m_type;
+    alignas(std::max_align_t) std::byte m_inside[64];
     void* m_memory;
 };
 
@@ -126,7 +133,8 @@ using ActionArgument = std::variant<std::monostate, bool, int32_t, float, std::s
 struct Action {
     std::string_view name;
     size_t argument = 0; // index of the alternative of ActionArgument that it takes
-    const Type& (*argumentType)() = nullptr; // what an object argument must be
+    const ValueType* argumentType = nullptr; // the parameter's own type; none when it takes no argument
+    ActionArgument (*toArgument)(const void* value) = nullptr; // from a value of that type
     std::byte method[2 * sizeof(void*)];
     void (*invoke)(const Action& action, Object& target, const ActionArgument& argument);
 
@@ -169,6 +177,7 @@ public:
 
     // A new object of this type, or none for an abstract one.
     Object* Create() const { return m_create ? m_create() : nullptr; }
+    bool IsAbstract() const { return !m_create; }
     uint8_t GetFrameCalls() const { return m_frameCalls; }
     // Which calls of its base the type overrides, as bits that the base counts for itself: see InputTarget.
     uint32_t GetOverrides() const { return m_overrides; }

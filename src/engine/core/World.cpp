@@ -262,8 +262,9 @@ void World::Free(Object& object) {
 }
 
 void World::FreeDestroyed() {
-    for (Object* object : std::exchange(TheState().toFree, {}))
-        delete object;
+    while (!TheState().toFree.empty()) // what is freed may have held the last handle of a template
+        for (Object* object : std::exchange(TheState().toFree, {}))
+            delete object;
 }
 
 } // namespace engine

@@ -1,7 +1,12 @@
 // Events that scene data wires to actions and that code may listen to as well: button clicks, toggles, ends of animations.
+//
+//     "m_onClick": [{"target": "../Popup", "action": "Close"}, {"action": "SetActive", "argument": false}]
+//
+// Without a target it is the event's own object. Where several components of the target have the action, "component" names it.
 #pragma once
 #include "engine/core/Describe.h"
 #include "engine/core/Event.h"
+#include "engine/data/Json.h"
 
 #include <type_traits>
 
@@ -69,6 +74,25 @@ private:
     }
 
     Event<Args...> m_listeners;
+};
+
+// One call or a list of them.
+bool ReadDesignerCalls(JsonReader& reader, const Json& json, std::vector<DesignerCall>& calls);
+
+template <class... Args>
+struct JsonForm<DesignerEvent<Args...>> {
+    static bool Read(JsonReader& reader, const Json& json, DesignerEvent<Args...>& event) {
+        return ReadDesignerCalls(reader, json, event.GetCalls());
+    }
+    static Json Write(const DesignerEvent<Args...>&) { return {}; } // only scenes have them
+    template <class Each>
+    static void VisitReferences(DesignerEvent<Args...>& event, Each each) {
+        for (DesignerCall& call : event.GetCalls()) {
+            each(call.target);
+            if (auto* argument = std::get_if<Ref<Object>>(&call.argument))
+                each(*argument);
+        }
+    }
 };
 
 } // namespace engine

@@ -8,6 +8,11 @@ namespace engine {
 
 namespace {
 
+struct Lines {
+    int current = 1;
+    int beforeLast = 1; // without the last character: a number's end is seen only by reading on
+};
+
 // Hands the characters to the parser and counts lines. It reads one character ahead at most.
 struct CountingIterator {
     using difference_type = std::ptrdiff_t;
@@ -17,12 +22,13 @@ struct CountingIterator {
     using iterator_category = std::input_iterator_tag;
 
     const char* at;
-    int* line;
+    Lines* lines;
 
     reference operator*() const { return *at; }
     CountingIterator& operator++() {
+        lines->beforeLast = lines->current;
         if (*at == '\n')
-            ++*line;
+            ++lines->current;
         ++at;
         return *this;
     }
@@ -37,13 +43,15 @@ struct CountingIterator {
 
 class TreeBuilder {
 public:
-    TreeBuilder(Json& root, const int& line, std::string& error) : m_root(root), m_line(line), m_error(error) {}
+    TreeBuilder(Json& root, const Lines& lines, std::string& error) : m_root(root), m_lines(lines), m_error(error) {}
 
     bool null() { return Put(Json()); }
     bool boolean(bool value) { return Put(Json(value)); }
-    bool number_integer(int64_t value) { return Put(Json(value)); }
-    bool number_unsigned(uint64_t value) { return Put(value > uint64_t(INT64_MAX) ? Json(double(value)) : Json(int64_t(value))); }
-    bool number_float(double value, const std::string&) { return Put(Json(value)); }
+    bool number_integer(int64_t value) { return PutNumber(Json(value)); }
+    bool number_unsigned(uint64_t value) {
+        return PutNumber(value > uint64_t(INT64_MAX) ? Json(double(value)) : Json(int64_t(value)));
+    }
+    bool number_float(double value, const std::string&) { return PutNumber(Json(value)); }
     bool string(std::string& value) { return Put(Json(std::move(value))); }
     bool binary(std::vector<uint8_t>&) { return false; }
     bool start_object(size_t) { return Open(Json::Object()); }
@@ -55,7 +63,7 @@ public:
     bool start_array(size_t) { return Open(Json::List()); }
     bool end_array() { return Close(); }
     bool parse_error(size_t, const std::string& token, const nlohmann::json::exception&) {
-        m_error = fmt::format("line {}: not valid JSON near \"{}\"", m_line, token);
+        m_error = fmt::format("line {}: not valid JSON near \"{}\"", m_lines.current, token);
         return false;
     }
 
@@ -66,9 +74,13 @@ private:
     };
     static constexpr size_t kDeepest = 200;
 
+    bool PutNumber(Json value) {
+        value.SetLine(m_lines.beforeLast);
+        return Put(std::move(value));
+    }
     bool Put(Json value) {
         if (!value.GetLine())
-            value.SetLine(m_line);
+            value.SetLine(m_lines.current);
         if (m_open.empty())
             m_root = std::move(value);
         else if (m_open.back().value.IsList())
@@ -79,10 +91,10 @@ private:
     }
     bool Open(Json value) {
         if (m_open.size() >= kDeepest) {
-            m_error = fmt::format("line {}: nested too deeply", m_line);
+            m_error = fmt::format("line {}: nested too deeply", m_lines.current);
             return false;
         }
-        value.SetLine(m_line);
+        value.SetLine(m_lines.current);
         m_open.push_back({std::move(value), {}});
         return true;
     }
@@ -93,7 +105,7 @@ private:
     }
 
     Json& m_root;
-    const int& m_line;
+    const Lines& m_lines;
     std::string& m_error;
     std::vector<Level> m_open;
 };
@@ -122,14 +134,14 @@ void WriteText(std::string& out, std::string_view text) {
 bool Json::Parse(std::string_view text, Json& result, std::string& error) {
     if (text.starts_with("\xEF\xBB\xBF"))
         text.remove_prefix(3);
-    int line = 1;
+    Lines lines;
     error.clear();
-    TreeBuilder builder(result, line, error);
-    const CountingIterator begin{text.data(), &line}, end{text.data() + text.size(), &line};
+    TreeBuilder builder(result, lines, error);
+    const CountingIterator begin{text.data(), &lines}, end{text.data() + text.size(), &lines};
     if (nlohmann::json::sax_parse(begin, end, &builder, nlohmann::json::input_format_t::json, true, true))
         return true;
     if (error.empty())
-        error = fmt::format("line {}: not valid JSON", line);
+        error = fmt::format("line {}: not valid JSON", lines.current);
     result = Json();
     return false;
 }

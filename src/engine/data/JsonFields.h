@@ -26,16 +26,18 @@ public:
     bool ReadFields(const Json& json, void* object, const Type& type, std::initializer_list<std::string_view> skip = {});
     bool ReadValue(const Json& json, void* value, const ValueType& type);
 
+    // What a text means as a reference to an object of that type: scenes know.
+    virtual bool ReadReference(const Json& json, Ref<Object>& reference, const Type& type);
+
     void Report(const Json& where, std::string_view problem);
     const std::string& GetFile() const { return m_file; }
     const std::vector<std::string>& GetProblems() const { return m_problems; }
 
 protected:
-    // What a text means as a reference to an object: scenes know.
-    virtual bool ReadReference(const Json& json, Ref<Object>& reference, const Type& type);
+    // One member of an object that is being read.
+    virtual bool ReadField(const Json& json, void* object, const Field& field);
 
 private:
-    bool ReadField(const Json& json, void* object, const Field& field);
     bool ReadRecord(const Json& json, void* value, const ValueType& type);
     bool ReadList(const Json& json, void* value, const ValueType& type);
     bool ReadMap(const Json& json, void* value, const ValueType& type);

@@ -1,0 +1,23 @@
+#include "engine/EngineTypes.h"
+
+#include "engine/animation/AnimationTypes.h"
+#include "engine/audio/AudioTypes.h"
+#include "engine/canvas/CanvasTypes.h"
+#include "engine/data/Template.h"
+#include "engine/display/Material.h"
+#include "engine/display/SpriteLibrary.h"
+#include "engine/text/TextTypes.h"
+
+namespace engine {
+
+void RegisterEngineTypes() {
+    SetAssetLoader<Template>(&Template::Load);
+    RegisterSprites();
+    RegisterMaterials();
+    RegisterCanvasTypes();
+    RegisterTextTypes();
+    RegisterAnimationTypes();
+    RegisterAudioTypes();
+}
+
+} // namespace engine
