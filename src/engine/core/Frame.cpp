@@ -44,9 +44,10 @@ struct State {
 State g_state;
 
 void RunSteps(FrameStep kind) {
-    for (void (*step)() : g_state.steps[size_t(kind)]) {
+    const std::vector<void (*)()>& steps = g_state.steps[size_t(kind)];
+    for (size_t i = 0; i < steps.size(); ++i) { // a step may add another
         try {
-            step();
+            steps[i]();
         } catch (...) {
             LogCurrentException("frame step");
         }

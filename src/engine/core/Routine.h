@@ -13,6 +13,7 @@
 #pragma once
 #include "engine/core/Object.h"
 
+#include <concepts>
 #include <coroutine>
 #include <exception>
 #include <memory>
@@ -72,7 +73,8 @@ struct Wait {
 
     Wait() = default;
     Wait(Kind kind_, double seconds_ = 0) : kind(kind_), seconds(seconds_) {}
-    Wait(std::shared_ptr<const AsyncOperation> awaited) : kind(Kind::Operation), operation(std::move(awaited)) {}
+    template <std::derived_from<AsyncOperation> Operation>
+    Wait(std::shared_ptr<Operation> awaited) : kind(Kind::Operation), operation(std::move(awaited)) {}
     Wait(engine::Routine nested) : kind(Kind::Routine), routine(std::move(nested)) {}
 };
 

@@ -143,6 +143,7 @@ bool Json::Parse(std::string_view text, Json& result, std::string& error) {
     if (error.empty())
         error = fmt::format("line {}: not valid JSON", lines.current);
     result = Json();
+    result.SetLine(lines.current);
     return false;
 }
 

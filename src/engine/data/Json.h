@@ -25,7 +25,7 @@ public:
     static Json List() { return Json(Kind::List); }
     static Json Object() { return Json(Kind::Object); }
 
-    // False for text that is no JSON; the error then says where: "line 3: ...". Comments are allowed.
+    // False for text that is no JSON; the error then says where: "line 3: ...", and so does the result's line. Comments are allowed.
     static bool Parse(std::string_view text, Json& result, std::string& error);
     // One line, or one line a member with this indentation. Floats keep as many digits as they need.
     std::string Write(int indent = -1) const;

@@ -31,14 +31,14 @@ SceneObject* Template::GetOriginal() {
 void Template::ReadOriginal() {
     Json json;
     std::string error;
+    SceneReader reader(m_file, Scene::GetTemplates());
     if (!Json::Parse(m_text, json, error))
-        LogError(m_file + ": " + error);
+        reader.Report(json, error);
     if (!json.IsObject())
         json = Json::Object();
     if (!json.Find("name"))
         json.Set("name", m_name);
     m_isReading = true;
-    SceneReader reader(m_file, Scene::GetTemplates());
     m_original = reader.Read(json);
     m_parts = reader.TakeTemplates();
     m_isReading = false;
