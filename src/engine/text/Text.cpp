@@ -1,6 +1,7 @@
 #include "engine/text/Text.h"
 
 #include "engine/canvas/Layout.h"
+#include "engine/data/Translations.h"
 
 namespace engine {
 
@@ -50,7 +51,7 @@ void Text::SetText(std::string_view text) {
 const std::string& Text::GetShownText() {
     if (std::exchange(m_needsWords, false)) {
         const bool hasTerms = m_options.readsTags && m_text.find('<') != std::string::npos;
-        m_shown = g_localiser && hasTerms ? g_localiser(*this, m_text) : m_text;
+        m_shown = !hasTerms ? m_text : g_localiser ? g_localiser(*this, m_text) : Translations::ReplaceTerms(m_text);
     }
     return m_shown;
 }

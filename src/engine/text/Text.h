@@ -80,7 +80,8 @@ public:
     using MeshChange = Delegate<CanvasMesh&, std::span<const TextMesh::Quad>>;
     void SetMeshChange(MeshChange change);
 
-    // Turns what was written into what is shown, in the player's language. Only texts with a '<' are asked about.
+    // Turns what was written into what is shown, in the player's language; without one, terms are translated and that is all. Only
+    // texts with a '<' are asked about.
     using Localiser = std::string (*)(const Text& text, std::string_view written);
     static void SetLocaliser(Localiser localiser);
     // Asks the localiser again, after something changed that the text speaks of.

@@ -1,6 +1,7 @@
 #include "engine/text/TextTypes.h"
 
 #include "engine/data/JsonFields.h"
+#include "engine/data/Translations.h"
 #include "engine/text/InputField.h"
 #include "engine/text/TextData.h"
 
@@ -41,9 +42,13 @@ std::shared_ptr<void> LoadStyle(std::string_view name) {
     return style;
 }
 
+void FollowLanguage() { Text::SetLanguage(Translations::GetLanguage().code); }
+
 } // namespace
 
 void RegisterTextTypes() {
+    Translations::OnLanguageChanged().Remove(Bind<&FollowLanguage>());
+    Translations::OnLanguageChanged().Add(Bind<&FollowLanguage>());
     SetAssetLoader<Font>(&LoadFont);
     SetAssetLoader<TextStyle>(&LoadStyle);
     RegisterTypes<Text, InputField>();

@@ -1,0 +1,23 @@
+// What there is to know about this build of the game and the device it runs on.
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+struct BuildFacts {
+    static std::string_view GetVersion();    // "major.minor.patch"
+    static std::string_view GetIdentifier(); // the game's name in the stores
+    static std::string_view GetPlatform();   // "Android", "Linux"
+    static std::string GetDeviceLanguage();  // "en"
+};
+
+// Named values that go with the report of a crash: who played, against which server. An empty one is left out.
+struct CrashFacts {
+    static void Set(std::string_view name, std::string_view value);
+    static std::string Get(std::string_view name);
+    // From now on a program that dies by a fault prints them first.
+    static void PrintOnCrash();
+};
+
+} // namespace engine
