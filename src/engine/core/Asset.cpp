@@ -34,10 +34,7 @@ std::shared_ptr<AssetEntry> FindAsset(const void* kind, std::string_view name) {
             return entry;
     const auto loader = Loaders().find(kind);
     std::shared_ptr<void> value = loader == Loaders().end() ? nullptr : loader->second(name);
-    if (!value) {
-        LogErrorOnce("No asset \"" + std::string(name) + "\"");
-        // A handle without a value keeps the name, so that the developer can still read what is missing.
-    }
+    // A handle without a value keeps the name, so that the developer can still read what is missing.
     auto entry = std::make_shared<AssetEntry>(std::string(name), std::move(value));
     if (entry->value)
         Entries()[key] = entry;
@@ -53,6 +50,7 @@ std::shared_ptr<AssetEntry> MakeAsset(const void* kind, std::string_view name, s
     return entry;
 }
 
+void ReportMissingAsset(std::string_view name) { LogErrorOnce("No asset \"" + std::string(name) + "\""); }
 void* GetAssetValue(const AssetEntry& entry) { return entry.value.get(); }
 const std::string& GetAssetName(const AssetEntry& entry) { return entry.name; }
 

@@ -15,6 +15,7 @@ using AssetLoader = std::shared_ptr<void> (*)(std::string_view name);
 void SetAssetLoader(const void* kind, AssetLoader loader);
 std::shared_ptr<AssetEntry> FindAsset(const void* kind, std::string_view name);
 std::shared_ptr<AssetEntry> MakeAsset(const void* kind, std::string_view name, std::shared_ptr<void> value);
+void ReportMissingAsset(std::string_view name);
 void* GetAssetValue(const AssetEntry& entry);
 const std::string& GetAssetName(const AssetEntry& entry);
 } // namespace detail
@@ -26,7 +27,17 @@ public:
     Asset() = default;
     Asset(std::nullptr_t) {}
     // Finds the asset of that name; it is loaded by the first who asks. None, and one line in the log, when there is no such asset.
-    explicit Asset(std::string_view name) : m_entry(detail::FindAsset(&detail::kAssetKind<T>, name)) { Resolve(); }
+    explicit Asset(std::string_view name) : Asset(Find(name)) {
+        if (!m_value && !name.empty())
+            detail::ReportMissingAsset(name);
+    }
+    // The same without the line.
+    static Asset Find(std::string_view name) {
+        Asset asset;
+        asset.m_entry = detail::FindAsset(&detail::kAssetKind<T>, name);
+        asset.Resolve();
+        return asset;
+    }
     // An asset made by code. With a name, others find it under that name while it is held.
     explicit Asset(std::shared_ptr<T> value, std::string_view name = {}) :
         m_entry(detail::MakeAsset(&detail::kAssetKind<T>, name, std::move(value))) {

@@ -212,7 +212,7 @@ constexpr ValueType MakeValueType() {
     } else if constexpr (IsAsset<T>::value) {
         type.getAsset = [](const void* asset) { return static_cast<const T*>(asset)->GetName(); };
         type.setAsset = [](void* asset, std::string_view name) {
-            *static_cast<T*>(asset) = T(name);
+            *static_cast<T*>(asset) = T::Find(name);
             return name.empty() || *static_cast<T*>(asset);
         };
     } else if constexpr (IsPointer<T>::value) {

@@ -17,4 +17,9 @@ std::optional<ContentFile> ReadContent(std::string_view folder, std::string_view
     return std::nullopt;
 }
 
+std::map<std::string, ContentLoader, std::less<>>& GetContentLoaders() {
+    static auto* loaders = new std::map<std::string, ContentLoader, std::less<>>;
+    return *loaders;
+}
+
 } // namespace engine

@@ -83,7 +83,7 @@ SceneObject& SceneReader::MakeEmpty(const Json& json, SceneObject* parent) {
 }
 
 SceneObject* SceneReader::PlaceTemplate(const Json& name, SceneObject* parent) {
-    const Asset<Template> asset(name.GetText());
+    const auto asset = Asset<Template>::Find(name.GetText());
     if (!asset) {
         Report(name, fmt::format("there is no template \"{}\"", name.GetText()));
         return nullptr;
@@ -254,6 +254,12 @@ void FillSceneLinks(const Scene& scene) {
         reader.JsonReader::ReadField(link.value, &component, *link.field);
         component.GetType().AfterChange(&component);
     }
+}
+
+void ReportLostSceneLinks() {
+    for (const auto& [id, link] : Links())
+        if (link.component && !Scene::Find(link.scene))
+            JsonReader(link.file).Report(link.value, fmt::format("there is no scene \"{}\"", link.scene));
 }
 
 void CopySceneLinks(const Component& from, Component& to) {

@@ -59,5 +59,7 @@ private:
 // References into another scene are none until that scene is loaded, and are filled whenever it is.
 void FillSceneLinks(const Scene& scene);
 void CopySceneLinks(const Component& from, Component& to);
+// Names the references into scenes that are not loaded: for a check that has loaded them all.
+void ReportLostSceneLinks();
 
 } // namespace engine

@@ -98,7 +98,7 @@ bool Material::HasKeyword(std::string_view keyword) const {
 }
 
 void RegisterMaterials() {
-    SetAssetLoader<Material>(&LoadMaterial);
+    RegisterContent<Material, "materials">(&LoadMaterial);
 }
 
 } // namespace engine

@@ -1,6 +1,6 @@
 #include "engine/text/TextTypes.h"
 
-#include "engine/data/JsonFields.h"
+#include "engine/data/Content.h"
 #include "engine/data/Translations.h"
 #include "engine/text/InputField.h"
 #include "engine/text/TextData.h"
@@ -42,6 +42,15 @@ std::shared_ptr<void> LoadStyle(std::string_view name) {
     return style;
 }
 
+// Loads every entry of a table, for the content check.
+template <class T>
+std::shared_ptr<void> LoadEntries(std::string_view table) {
+    auto assets = std::make_shared<std::vector<Asset<T>>>();
+    for (const auto& [name, entry] : GetTextData(std::string(table)).GetMembers())
+        assets->emplace_back(name);
+    return assets;
+}
+
 void FollowLanguage() { Text::SetLanguage(Translations::GetLanguage().code); }
 
 } // namespace
@@ -51,6 +60,9 @@ void RegisterTextTypes() {
     Translations::OnLanguageChanged().Add(Bind<&FollowLanguage>());
     SetAssetLoader<Font>(&LoadFont);
     SetAssetLoader<TextStyle>(&LoadStyle);
+    GetContentLoaders()["data/Fonts"] = &LoadEntries<Font>;
+    GetContentLoaders()["data/TextStyles"] = &LoadEntries<TextStyle>;
+    GetContentLoaders()["data/TextSprites"] = &LoadContent<std::vector<Asset<Sprite>>, "data">;
     RegisterTypes<Text, InputField>();
 }
 

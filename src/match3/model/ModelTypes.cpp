@@ -8,9 +8,9 @@
 namespace game {
 
 void RegisterMatch3ModelTypes() {
-    engine::SetAssetLoader<ReferenceTiles>(&engine::LoadContent<ReferenceTiles, "data">);
-    engine::SetAssetLoader<MergeResults>(&engine::LoadContent<MergeResults, "data">);
-    engine::SetAssetLoader<BoardLifeParameters>(&engine::LoadContent<BoardLifeParameters, "data">);
+    engine::RegisterTable<ReferenceTiles>();
+    engine::RegisterTable<MergeResults>();
+    engine::RegisterTable<BoardLifeParameters>();
 }
 
 } // namespace game

@@ -1,0 +1,15 @@
+#include "boot/GameTypes.h"
+
+#include "engine/EngineTypes.h"
+#include "framework/FrameworkTypes.h"
+#include "match3/model/ModelTypes.h"
+
+namespace game {
+
+void RegisterGameTypes() {
+    engine::RegisterEngineTypes();
+    RegisterFrameworkTypes();
+    RegisterMatch3ModelTypes();
+}
+
+} // namespace game

@@ -1,0 +1,150 @@
+// Loads everything under content/ as the game does, without a window, and names each problem with file and line.
+#include "boot/GameTypes.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/data/Content.h"
+#include "engine/data/Files.h"
+#include "engine/data/SceneReader.h"
+#include "engine/data/Translations.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <fmt/format.h>
+#include <set>
+
+using engine::Asset;
+using engine::ContentFile;
+using engine::Json;
+using engine::Template;
+using engine::Translations;
+
+namespace {
+
+std::set<std::string, std::less<>> g_problems;
+
+void PrintProblem(engine::LogLevel level, std::string_view text) {
+    if (level < engine::LogLevel::Error || !g_problems.emplace(text).second)
+        return;
+    std::fwrite(text.data(), 1, text.size(), stdout);
+    std::putchar('\n');
+}
+
+const std::set<std::string, std::less<>>& GetTextVariables() {
+    static const auto* variables = [] {
+        auto* names = new std::set<std::string, std::less<>>;
+        if (const auto file = engine::ReadContent("data", "TextVariables"))
+            for (const Json& name : file->json.GetItems())
+                names->insert(name.GetText());
+        return names;
+    }();
+    return *variables;
+}
+
+// Every "<TERM>" in the texts below must be a term or something that the game fills in.
+void CheckTerms(engine::JsonReader& reader, const Json& json) {
+    std::string_view text = json.GetText();
+    while (const auto tag = engine::FindTermTag(text)) {
+        const std::string_view term = tag->substr(1, tag->size() - 2);
+        if (!Translations::Has(term) && !GetTextVariables().contains(term))
+            reader.Report(json, fmt::format("there is no term {}", *tag));
+        text.remove_prefix(size_t(tag->data() + tag->size() - text.data()));
+    }
+    for (const Json& item : json.GetItems())
+        CheckTerms(reader, item);
+    for (const auto& [name, member] : json.GetMembers())
+        CheckTerms(reader, member);
+}
+
+// The scenes stay, so that references from one into another are checked too.
+std::shared_ptr<void> LoadScene(std::string_view name) {
+    std::optional<ContentFile> file = engine::ReadContent("scenes", name);
+    if (!file)
+        return nullptr;
+    engine::Scene& scene = engine::Scene::Create(std::string(name));
+    engine::SceneReader(file->reader.GetFile(), scene).Read(file->json);
+    engine::FillSceneLinks(scene);
+    CheckTerms(file->reader, file->json);
+    return std::make_shared<ContentFile>(std::move(*file));
+}
+
+std::shared_ptr<void> LoadTemplate(std::string_view name) {
+    auto asset = std::make_shared<Asset<Template>>(name);
+    (*asset)->GetOriginal();
+    if (auto file = engine::ReadContent("templates", name))
+        CheckTerms(file->reader, file->json);
+    return asset;
+}
+
+std::shared_ptr<void> LoadTexts(std::string_view language) {
+    const auto languages = Translations::GetLanguages();
+    std::optional<ContentFile> file = engine::ReadContent("texts", language);
+    if (!file)
+        return nullptr;
+    if (std::none_of(languages.begin(), languages.end(), [&](const auto& each) { return each.name == language; }))
+        file->reader.Report(file->json, "data/Languages.json does not list this language");
+    for (const auto& [term, text] : file->json.GetMembers())
+        if (!Translations::Has(term))
+            file->reader.Report(text, fmt::format("the game's own language lacks the term {}", term));
+    CheckTerms(file->reader, file->json);
+    return std::make_shared<ContentFile>(std::move(*file));
+}
+
+template <engine::FolderName Folder>
+std::shared_ptr<void> LoadPlainly(std::string_view name) {
+    return std::make_shared<std::optional<ContentFile>>(engine::ReadContent(Folder.name, name));
+}
+
+// By the file itself or by its folder.
+engine::ContentLoader FindLoader(const std::string& folder, const std::string& name) {
+    const auto& loaders = engine::GetContentLoaders();
+    auto found = loaders.find(folder + "/" + name);
+    if (found == loaders.end())
+        found = loaders.find(folder);
+    return found == loaders.end() ? nullptr : found->second;
+}
+
+// Pictures are checked by the packer, sounds and the settings of the content bundles by the tests of who reads them.
+bool IsCheckedElsewhere(const std::string& folder) {
+    return folder.starts_with("art") || folder.starts_with("sound") || folder.starts_with("packed");
+}
+
+size_t CheckAll(const std::filesystem::path& content) {
+    std::vector<std::filesystem::path> files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(content))
+        if (entry.path().extension() == ".json")
+            files.push_back(entry.path());
+    std::sort(files.begin(), files.end());
+
+    std::vector<std::shared_ptr<void>> loaded; // what several files use is read once
+    for (const std::filesystem::path& file : files) {
+        const std::string folder = std::filesystem::relative(file.parent_path(), content).string();
+        if (IsCheckedElsewhere(folder))
+            continue;
+        if (const engine::ContentLoader load = FindLoader(folder, file.stem().string()))
+            loaded.push_back(load(file.stem().string()));
+        else
+            engine::LogError(file.string() + ":1: nobody reads this file");
+    }
+    engine::ReportLostSceneLinks();
+    return loaded.size();
+}
+
+} // namespace
+
+int main(int count, char** arguments) {
+    if (count > 1)
+        engine::Folders::SetContent(arguments[1]);
+    engine::SetLogTarget(&PrintProblem);
+    game::RegisterGameTypes();
+    auto& loaders = engine::GetContentLoaders();
+    loaders["scenes"] = &LoadScene;
+    loaders["templates"] = &LoadTemplate;
+    loaders["texts"] = &LoadTexts;
+    loaders["data/Languages"] = loaders["data/TextVariables"] = &LoadPlainly<"data">;
+
+    const size_t files = CheckAll(engine::Folders::GetContent());
+    engine::DestroyEverything();
+    fmt::print("{} files of content, {} problems\n", files, g_problems.size());
+    return g_problems.empty() ? 0 : 1;
+}
