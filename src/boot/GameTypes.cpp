@@ -1,5 +1,6 @@
 #include "boot/GameTypes.h"
 
+#include "boot/Notes.h"
 #include "engine/EngineTypes.h"
 #include "framework/FrameworkTypes.h"
 #include "match3/model/ModelTypes.h"
@@ -10,6 +11,7 @@ void RegisterGameTypes() {
     engine::RegisterEngineTypes();
     RegisterFrameworkTypes();
     RegisterMatch3ModelTypes();
+    engine::RegisterTypes<Notes>();
 }
 
 } // namespace game

@@ -6,6 +6,7 @@
 #include "engine/core/RectTransform.h"
 #include "engine/display/Batcher.h"
 #include "engine/display/Screen.h"
+#include "engine/display/Window.h"
 
 #include <algorithm>
 #include <climits>
@@ -61,7 +62,7 @@ int CanvasRenderer::AddGraphics(Batcher& batcher, Canvas& canvas, int order) {
 }
 
 void CanvasRenderer::DrawOverlays() {
-    if (!GraphicsDevice::IsOpen())
+    if (!Window::IsDrawing())
         return;
     static auto* batcher = new Batcher;
     const Vector2 size = Screen::GetSize();

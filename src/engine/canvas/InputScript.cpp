@@ -199,6 +199,7 @@ private:
 
     Routine Shoot(Line line) {
         wantedPicture = line.words[1];
+        Window::AskForPicture();
         co_yield NextFrame();
     }
 

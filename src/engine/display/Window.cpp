@@ -28,6 +28,8 @@ struct State {
     std::vector<SDL_FingerID> fingers; // their places are the pointers' numbers; 0 for a free one
     bool isInBackground = false;
     bool readsText = false;
+    bool drawsOnlyWhenAsked = false;
+    bool pictureWanted = false;
 };
 State& TheState() {
     static auto* state = new State;
@@ -275,7 +277,20 @@ void Window::ReadEvents() {
         ReadEvent(event);
 }
 
+bool Window::IsDrawing() {
+    return IsOpen() && (!TheState().drawsOnlyWhenAsked || TheState().pictureWanted);
+}
+
+void Window::DrawOnlyWhenAsked() {
+    TheState().drawsOnlyWhenAsked = true;
+}
+
+void Window::AskForPicture() {
+    TheState().pictureWanted = true;
+}
+
 void Window::Show() {
+    TheState().pictureWanted = false;
     GraphicsDevice::EndFrame();
     if (IsOpen() && !TheState().hiddenScreen)
         SDL_GL_SwapWindow(TheState().window);

@@ -25,6 +25,10 @@ public:
 
     // Passes on what happened: to the InputQueue, the Screen and the notices of the Application.
     static void ReadEvents();
+    // Whether the frame that is running gets a picture. A hidden window can leave out those that nobody asks for.
+    static bool IsDrawing();
+    static void DrawOnlyWhenAsked();
+    static void AskForPicture();
     // Shows the frame that has been drawn.
     static void Show();
     // What has been drawn since the last Show.

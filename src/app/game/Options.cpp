@@ -1,0 +1,78 @@
+#include "app/game/Options.h"
+
+#include "engine/core/Log.h"
+
+#include <charconv>
+#include <string_view>
+
+namespace game {
+
+namespace {
+
+constexpr std::string_view kHelp = R"(The game. Without arguments it starts as a player sees it.
+  --headless         runs without a window, as fast as it can, 60 frames to the second
+  --scene NAME       opens content/scenes/NAME.json instead
+  --size WxH         size of the window or the picture in pixels
+  --seed N           chance repeats itself
+  --frames N         ends after that many frames
+  --input FILE       plays a script of taps and drags (see engine/canvas/InputScript.h)
+  --screenshot FILE  saves the last frame as a PNG picture
+  --data DIR         the player's folder)";
+
+template <class Number>
+bool ParseNumber(std::string_view text, Number& number) {
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() && number >= 0;
+}
+
+bool ParseSize(std::string_view text, Options& options) {
+    static constexpr int kLargest = 8192;
+    const size_t cross = text.find('x');
+    return cross != std::string_view::npos && ParseNumber(text.substr(0, cross), options.width) &&
+           ParseNumber(text.substr(cross + 1), options.height) && options.width > 0 && options.height > 0 &&
+           options.width <= kLargest && options.height <= kLargest;
+}
+
+bool Set(Options& options, std::string_view name, std::string_view value) {
+    if (name == "--scene")
+        return !(options.scene = value).empty();
+    if (name == "--size")
+        return ParseSize(value, options);
+    if (name == "--seed")
+        return ParseNumber(value, options.seed.emplace());
+    if (name == "--frames")
+        return ParseNumber(value, options.frames);
+    if (name == "--input")
+        return !(options.input = value).empty();
+    if (name == "--screenshot")
+        return !(options.screenshot = value).empty();
+    if (name == "--data")
+        return !(options.data = value).empty();
+    return false;
+}
+
+} // namespace
+
+std::optional<Options> Options::Parse(std::span<char* const> arguments) {
+    Options options;
+    for (size_t i = 1; i < arguments.size(); ++i) {
+        const std::string_view name = arguments[i];
+        if (name == "--help") {
+            engine::Log(kHelp);
+            return std::nullopt;
+        }
+        if (name == "--headless") {
+            options.headless = true;
+            continue;
+        }
+        const std::string_view value = i + 1 < arguments.size() ? arguments[i + 1] : std::string_view();
+        if (!Set(options, name, value)) {
+            engine::LogError("\"" + std::string(name) + " " + std::string(value) + "\" makes no sense. --help tells what does.");
+            return std::nullopt;
+        }
+        ++i;
+    }
+    return options;
+}
+
+} // namespace game

@@ -1,0 +1,26 @@
+// What the command line says.
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <span>
+#include <string>
+
+namespace game {
+
+struct Options {
+    bool headless = false;
+    std::string scene;
+    int width = 540;
+    int height = 960;
+    std::optional<uint64_t> seed;
+    int frames = 0; // 0: until the game or the script ends
+    std::filesystem::path input;
+    std::filesystem::path screenshot;
+    std::filesystem::path data = "build/player";
+
+    // None, with the reason in the log, for a line that makes no sense or asks for help.
+    static std::optional<Options> Parse(std::span<char* const> arguments);
+};
+
+} // namespace game

@@ -1,0 +1,102 @@
+// The game as players start it, and as scripts do.
+#include "app/game/Options.h"
+#include "boot/GameTypes.h"
+#include "engine/audio/AudioDevice.h"
+#include "engine/canvas/InputScript.h"
+#include "engine/core/Application.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/data/BuildFacts.h"
+#include "engine/data/Files.h"
+#include "engine/data/SceneLoading.h"
+#include "engine/display/Screen.h"
+#include "engine/display/Window.h"
+
+namespace {
+
+constexpr double kFrameSeconds = 1.0 / 60;
+
+// Without a window time moves by frames, however long they take.
+class SteppedTime final : public engine::TimeSource {
+public:
+    std::chrono::nanoseconds GetMonotonic() override { return m_elapsed; }
+    engine::TimePoint GetUtcNow() override {
+        return m_start + std::chrono::duration_cast<engine::TimePoint::duration>(m_elapsed);
+    }
+    std::chrono::seconds GetLocalOffset(engine::TimePoint utc) override { return m_system.GetLocalOffset(utc); }
+    void MoveOn(double seconds) {
+        m_elapsed += std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::duration<double>(seconds));
+    }
+
+private:
+    engine::TimeSource& m_system = engine::GetTimeSource();
+    engine::TimePoint m_start = m_system.GetUtcNow();
+    std::chrono::nanoseconds m_elapsed{0};
+};
+
+bool OpenWindow(const game::Options& options) {
+    if (!options.headless)
+        engine::AudioDevice::Open();
+    return engine::Window::Open({.title = "Golden hour at the dance hall",
+                                 .width = options.width,
+                                 .height = options.height,
+                                 .isHidden = options.headless});
+}
+
+// True when the script, if there is one, came to its end.
+bool RunHeadless(const game::Options& options) {
+    static SteppedTime time;
+    engine::SetTimeSource(&time);
+    engine::Window::DrawOnlyWhenAsked();
+    bool isLast = false;
+    for (int frame = 1; !isLast && !engine::Application::IsQuitting(); ++frame) {
+        isLast = options.frames ? frame >= options.frames : !engine::InputScript::IsPlaying();
+        if (isLast)
+            engine::Window::AskForPicture();
+        time.MoveOn(kFrameSeconds);
+        engine::RunFrame(kFrameSeconds);
+        if (isLast && !options.screenshot.empty())
+            engine::WriteFile(options.screenshot, engine::WritePng(engine::Window::TakePicture()));
+        engine::Window::Show();
+    }
+    return !engine::InputScript::HasFailed();
+}
+
+// With nobody at the window a scene may bring its own player.
+std::filesystem::path FindInput(const game::Options& options) {
+    const std::filesystem::path own = engine::Folders::GetContent() / "scenes" / (options.scene + ".input");
+    return options.input.empty() && options.headless && std::filesystem::exists(own) ? own : options.input;
+}
+
+bool Play(const game::Options& options) {
+    const std::filesystem::path input = FindInput(options);
+    if (!input.empty() && !engine::InputScript::PlayFile(input))
+        return false;
+    if (options.headless)
+        return RunHeadless(options);
+    engine::RunWindowLoop();
+    return true;
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    const auto options = game::Options::Parse({argv, size_t(argc)});
+    if (!options)
+        return 2;
+    engine::CrashFacts::PrintOnCrash();
+    engine::Folders::SetPersistent(options->data);
+    if (options->seed)
+        engine::SeedRandom(*options->seed);
+    game::RegisterGameTypes();
+    if (!OpenWindow(*options))
+        return 1;
+    engine::LoadScene(options->scene.empty() ? "Sample" : options->scene);
+    const bool good = Play(*options);
+    engine::DestroyEverything();
+    engine::Window::Close();
+    engine::AudioDevice::Close();
+    return good ? 0 : 1;
+}
