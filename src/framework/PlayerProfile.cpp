@@ -7,6 +7,7 @@ namespace game {
 void PlayerProfile::Describe(engine::Describer<PlayerProfile>& type) {
     constexpr engine::Marks local = engine::Marks::ExcludeFromCloudSave;
     type.Field<&PlayerProfile::PendingDanceBucketUnlocks>("PendingDanceBucketUnlocks")
+        .Field<&PlayerProfile::PlayerSavedChoices>("PlayerSavedChoices")
         .Field<&PlayerProfile::DanceUnlockNotification>("DanceUnlockNotification")
         .Field<&PlayerProfile::ObjectivesCompleted>("ObjectivesCompleted")
         .Field<&PlayerProfile::PaddingLevelsPlayed>("PaddingLevelsPlayed")
@@ -35,7 +36,8 @@ void PlayerProfile::Describe(engine::Describer<PlayerProfile>& type) {
         .Field<&PlayerProfile::MostRecentDanceImprovement>("MostRecentDanceImprovement")
         .Field<&PlayerProfile::PreviouslyUpdatedRank>("PreviouslyUpdatedRank")
         .Field<&PlayerProfile::StartDate>("StartDate")
-        .Field<&PlayerProfile::CanSeeChallengeExclaim>("CanSeeChallengeExclaim");
+        .Field<&PlayerProfile::CanSeeChallengeExclaim>("CanSeeChallengeExclaim")
+        .Field<&PlayerProfile::LevelScores>("LevelScores", local);
 }
 
 } // namespace game

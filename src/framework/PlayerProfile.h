@@ -1,6 +1,7 @@
 // The one saved record of the player. Its described members, in their order, are the elements of the profile file.
 #pragma once
-#include "engine/core/Type.h"
+#include "framework/SavedChoices.h"
+#include "framework/SavedLevelScores.h"
 
 #include <cstdint>
 #include <string>
@@ -12,6 +13,7 @@ public:
     static void Describe(engine::Describer<PlayerProfile>& type);
 
     std::string PendingDanceBucketUnlocks;
+    game::PlayerSavedChoices PlayerSavedChoices;
     std::string DanceUnlockNotification;
     int32_t ObjectivesCompleted = 0;
     int32_t PaddingLevelsPlayed = 0;
@@ -41,6 +43,7 @@ public:
     std::string PreviouslyUpdatedRank;
     int64_t StartDate = 0;
     bool CanSeeChallengeExclaim = false;
+    SavedLevelScores LevelScores;
 };
 
 } // namespace game

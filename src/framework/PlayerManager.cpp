@@ -1,0 +1,9 @@
+#include "framework/PlayerManager.h"
+
+#include "framework/PlayerProfile.h"
+
+namespace game {
+
+void PlayerManager::Describe(engine::Describer<PlayerManager>&) {}
+
+} // namespace game
