@@ -11,6 +11,11 @@ enum class ObjectiveCollectionType { None, Create, Destroy, TrackAndDestroyAll }
 struct ObjectiveType {
     static void Describe(engine::Describer<ObjectiveType>& type);
 
+    // Whether a piece counts that came onto the board or left it.
+    bool IsSuitable(TileColour colour, const TileProperties& properties, bool spawned) const;
+    // Whether the use of a booster counts.
+    bool IsSuitableBooster(int boosterType) const;
+
     std::string m_idString;
     ObjectiveCollectionType m_collectionType = ObjectiveCollectionType::None;
     std::vector<TileColour> m_suitableTileColours; // empty: any
