@@ -1,6 +1,7 @@
 // The settings of the level being played. There is one such level at a time; rules, level driver and views read them here.
 #pragma once
 #include "engine/core/Asset.h"
+#include "framework/TransactionEnvironment.h"
 #include "match3/model/BoardLifeParameters.h"
 #include "match3/model/ColourDistribution.h"
 #include "match3/model/DressBoosterData.h"
@@ -12,6 +13,9 @@
 namespace game {
 
 struct BoardProperties {
+    // The kind of level: Match3, ReplayMatch3 or Tournament. It stays after the level has ended.
+    static inline TransactionEnvironment Match3Mode = TransactionEnvironment::Match3;
+
     static inline int BoardWidth = 8;
     static inline int BoardHeight = 8;
     static inline int BoardPanelWidth = 9; // the panel in which the board is centred
