@@ -1,0 +1,125 @@
+// Drives a level: sets it up, turns the player's drags and taps into moves, resolves each move step by step while the view plays,
+// and ends the level. It also announces everything that happens in a level.
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "framework/PurchaseResult.h"
+#include "match3/model/Board.h"
+#include "match3/model/MatchList.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace game {
+
+class BoardGenerator;
+class BoardView;
+class LevelBuckets;
+class LevelSounds;
+class Match3MovesCounter;
+class ScoringInterface;
+class SuperQuibTime;
+struct DressBoosterData;
+
+class BoardManager final : public engine::Component {
+public:
+    static void Describe(engine::Describer<BoardManager>& type);
+    BoardManager();
+    ~BoardManager() override;
+    void WhenStarted() override;
+    void EachFrame() override;
+    void WhenDestroyed() override;
+
+    enum class BoardStateType {
+        Idle,
+        Swapping,
+        ComboSwapping,
+        Vanishing,
+        Falling,
+        ForceScan,
+        TileClicked,
+        NextBoarding,
+        Disabled,
+        Shuffling,
+        RestartBoarding,
+        ForceScanAfterEvents,
+        SuperQuibTimeDetonate,
+        SuperQuibTimeWait,
+        SuperQuibTimeAnimationWait,
+        DetonateBoosterBombsAfterEvents,
+        TickingThreats,
+    };
+    enum class ControlEnableReason { Manager, Editor, Booster };
+    // Given to a listener that decides when the level goes on.
+    using ShowResultsHandler = engine::Delegate<>;
+    using DetonateBombsHandler = engine::Delegate<>;
+
+    static constexpr std::string_view START_KEY = "Match3SceneStart";
+    static constexpr std::string_view RESTART_KEY = "Restart_Match3_Level";
+
+    // The level to play. Whoever loads the scene "Game" sets it first.
+    static inline std::shared_ptr<BoardGenerator> Generator;
+
+    static inline engine::Event<BoardManager&> OnMatch3Started; // once a scene, after the first set-up
+    static inline engine::Event<> OnLevelStart;                 // after each set-up
+    static inline engine::Event<> OnFirstMoveMade;
+    static inline engine::Event<> OnMoveMade; // before the counter goes down
+    static inline engine::Event<> OnDiagonalMoveMade;
+    static inline engine::Event<const std::vector<MatchList::TemplateMatch>&> OnMatchesMade;
+    static inline engine::Event<bool> OnBoardBecomesStable; // false: a move disturbs it
+    static inline engine::Event<> OnNoMovesShuffle;
+    static inline engine::Event<> OnOutOfMoves;
+    static inline engine::Event<bool> OnExtraMovesShown;         // in a tournament
+    static inline engine::Event<int, bool> OnExtraMovesAccepted; // amount, for an advert
+    static inline engine::Event<ShowResultsHandler> OnShowResultsBegin;
+    static inline engine::Event<bool> OnLevelEnd; // won
+    static inline engine::Event<> OnLevelRestart;
+    static inline engine::Event<DetonateBombsHandler> OnSuperQuibTimeReadyToDetonate;
+    static inline engine::Event<int> OnSuperQuibTimeEnd; // stars
+
+    BoardStateType GetBoardState() const { return m_boardState; }
+    Board& GetBoard() { return m_board; }
+    Tile* GetTile(int x, int y) const { return m_board.Tiles().SafeGet(x, y); } // none outside the board
+    engine::Ref<Match3MovesCounter> GetMovesCounter() const { return m_movesCounter; }
+    engine::Ref<ScoringInterface> GetScoringInterface() const { return m_match3ScoringInterface; }
+    engine::Ref<BoardView> GetBoardView() const { return m_boardRenderer; }
+    int GetMovesMade() const { return m_movesMade; }
+
+    // Whether the player's fingers move tiles. The intro of a level switches them on when it ends.
+    void EnableControls(bool enable, ControlEnableReason reason);
+    void HandleBoardDrag(int x1, int y1, int x2, int y2);
+    void HandleBoardClick(int x, int y);
+    // Fires a booster. The index is the place of an ordered one in its abilities; its holder keeps it.
+    void TriggerDressBooster(const DressBoosterData& booster, int bucketIndex, int& orderedIndex, engine::RectTransform* origin);
+    void ConvertTileType(int x, int y, TileType type, TileColour colour);
+    // For this level umbrellas fire two fish.
+    void DoubleUmbrella();
+
+    // The extra moves of the outfit arrive. Ends when they have.
+    engine::Routine ShowInitialExtraMoves();
+    // Only while a tutorial runs.
+    void AddExtraFreeMoves(int moves);
+    void HideRemainingMovesPanel();
+
+    void ForceBoardScan();
+    void NextBoard();
+    void RestartLevel();
+    // Ends the level as lost and goes to the menu.
+    void FailReturnToMenu();
+    // Each true holds the flow back until a false: running out of moves, and the results.
+    void PreventOutOfMoves(bool prevent);
+    void PreventResultsFlow(bool prevent);
+    // For tutorials: another mode takes over.
+    void OverrideScoringInterface(ScoringInterface& scoring);
+
+private:
+    Board m_board;
+    engine::Ref<BoardView> m_boardRenderer;
+    engine::Ref<Match3MovesCounter> m_movesCounter;
+    engine::Ref<ScoringInterface> m_match3ScoringInterface;
+    BoardStateType m_boardState = BoardStateType::Idle;
+    int m_movesMade = 0;
+};
+
+} // namespace game

@@ -1,0 +1,64 @@
+// What the level driver asks of those who show the board and sound it. A level runs without any of them.
+#pragma once
+#include "engine/core/Component.h"
+
+namespace game {
+
+class Board;
+class Tile;
+struct DressBoosterAbility;
+
+// Shows the board. Each step of a move waits until it stands still.
+class BoardView : public engine::Component {
+public:
+    static void Describe(engine::Describer<BoardView>& type);
+
+    // Once, before any board.
+    virtual void Initialise() = 0;
+    // After each set-up of a level: a view for each tile.
+    virtual void SetupFromBoard(Board& board) = 0;
+    // Begins to play the events that were sent to the tiles' views since the last call. True when there were any.
+    virtual bool StartEvents() = 0;
+    // Final bounces don't count.
+    virtual bool AnyMovingTiles() const = 0;
+    // Long cascades play faster.
+    virtual void SetSpeedScale(float scale) = 0;
+    virtual void AbortHints() = 0;
+    // While the tiles are shuffled they pass under the gaps of the board.
+    virtual void EnableVoidStencils(bool on) = 0;
+    // A booster turned a tile into another: its picture flies there from where the booster was fired.
+    virtual void FlyBooster(const DressBoosterAbility& /*ability*/, Tile& /*tile*/, engine::RectTransform* /*origin*/) {}
+    virtual void ShowBubble(const Board& /*board*/, Tile& /*spreader*/) {}
+};
+
+// Plays the sounds of a level by the hash of their names.
+class LevelSounds : public engine::Component {
+public:
+    static void Describe(engine::Describer<LevelSounds>& type);
+
+    // However often it is asked for in a frame, a sound plays once.
+    virtual void PlayOnceThisFrame(uint32_t id) = 0;
+};
+
+// Flies pictures across the screen.
+class ObjectFlyer : public engine::Component {
+public:
+    static void Describe(engine::Describer<ObjectFlyer>& type);
+
+    // False when nothing can fly: the arrival then never comes.
+    virtual bool FlyObject(engine::RectTransform& source, engine::RectTransform& destination, engine::Delegate<> arrived) = 0;
+};
+
+// The dance buckets beside the board.
+class LevelBuckets : public engine::Component {
+public:
+    static void Describe(engine::Describer<LevelBuckets>& type);
+
+    // At each set-up of a level.
+    virtual void Initialise() = 0;
+    virtual bool HasFullBucket() const = 0;
+    // Fires the first full one: its booster reaches the board through BoardManager::TriggerDressBooster.
+    virtual void DetonateFullBucket() = 0;
+};
+
+} // namespace game
