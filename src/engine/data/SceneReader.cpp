@@ -79,7 +79,7 @@ SceneObject* SceneReader::MakeObject(const Json& json, SceneObject* parent) {
 }
 
 SceneObject& SceneReader::MakeEmpty(const Json& json, SceneObject* parent) {
-    const bool withRect = json.Find("rect") || (!json.Find("transform") && parent && parent->FindRect());
+    const bool withRect = json.Find("rect") || (!json.Find("transform") && (!parent || parent->FindRect()));
     SceneObject& object = parent ? SceneObject::CreateInactive(GetObjectName(json), parent, withRect)
                                  : SceneObject::CreateInactive(GetObjectName(json), m_scene, withRect);
     object.SetActive(true);
@@ -137,14 +137,14 @@ void SceneReader::ReadOwnMember(std::string_view name, const Json& json, SceneOb
 
 void SceneReader::ReadPlace(const Json& json, SceneObject& object, bool asRect) {
     RectTransform* rect = object.FindRect();
-    if (asRect != bool(rect))
-        return Report(json, fmt::format("\"{}\" has a {}", object.GetName(), rect ? "rect, no transform" : "transform, no rect"));
     if (!json.IsText() && !json.IsObject())
         return Report(json, "a place stands in braces, or is the name of an anchor");
-    if (rect)
+    if (!asRect)
+        ReadTransform(*this, json, object.GetTransform());
+    else if (rect)
         ReadRect(*this, json, *rect);
     else
-        ReadTransform(*this, json, object.GetTransform());
+        Report(json, fmt::format("\"{}\" has a transform, no rect", object.GetName()));
 }
 
 void SceneReader::ReadComponents(std::string_view name, const Json& json, SceneObject& object) {
