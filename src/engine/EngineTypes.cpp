@@ -4,16 +4,14 @@
 #include "engine/audio/AudioTypes.h"
 #include "engine/canvas/CanvasTypes.h"
 #include "engine/data/Template.h"
-#include "engine/display/Material.h"
-#include "engine/display/SpriteLibrary.h"
+#include "engine/display/DisplayTypes.h"
 #include "engine/text/TextTypes.h"
 
 namespace engine {
 
 void RegisterEngineTypes() {
     SetAssetLoader<Template>(&Template::Load);
-    RegisterSprites();
-    RegisterMaterials();
+    RegisterDisplayTypes();
     RegisterCanvasTypes();
     RegisterTextTypes();
     RegisterAnimationTypes();

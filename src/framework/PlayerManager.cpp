@@ -4,8 +4,6 @@
 
 namespace game {
 
-void PlayerManager::Describe(engine::Describer<PlayerManager>& type) {
-    type.Base<Component>();
-}
+void PlayerManager::Describe(engine::Describer<PlayerManager>&) {}
 
 } // namespace game

@@ -2,7 +2,6 @@
 
 #include "engine/core/Describe.h"
 #include "framework/NumberText.h"
-#include "framework/ParseEnum.h"
 
 #include <fmt/format.h>
 
@@ -36,6 +35,14 @@ bool Store(const std::optional<T>& parsed, void* value) {
     if (parsed)
         *static_cast<T*>(value) = *parsed;
     return parsed.has_value();
+}
+
+std::string GetEnumName(const void* value, const engine::ValueType& type) {
+    const int64_t number = type.LoadInteger(value);
+    for (const engine::EnumerationValue& member : type.values())
+        if (member.value == number)
+            return std::string(member.name);
+    return std::to_string(number);
 }
 
 bool SetEnumByName(std::string_view name, void* value, const engine::ValueType& type) {
@@ -77,7 +84,7 @@ std::string ConvertValueToText(const void* value, const engine::ValueType& type)
     case Kind::Text:
         return *static_cast<const std::string*>(value);
     case Kind::Enumeration:
-        return detail::NameEnumMember(type, type.LoadInteger(value));
+        return GetEnumName(value, type);
     default:
         break;
     }

@@ -7,6 +7,7 @@
 #include "engine/canvas/Control.h"
 #include "engine/core/Frame.h"
 #include "engine/data/Content.h"
+#include "engine/display/Model.h"
 
 namespace engine {
 
@@ -17,9 +18,27 @@ void SetTrigger(SceneObject& object, std::string_view trigger, bool isSet) {
         isSet ? animator->SetTrigger(trigger) : animator->ResetTrigger(trigger);
 }
 
+// "characters/woman/waltz": the motion "waltz" of the model "characters/woman".
+std::shared_ptr<void> LoadBoneMotion(std::string_view name) {
+    const size_t slash = name.rfind('/');
+    const Asset<Model> model(name.substr(0, slash == std::string_view::npos ? 0 : slash));
+    if (!model)
+        return nullptr;
+    for (const Model::Motion& from : model->motions) {
+        if (from.name != name.substr(slash + 1))
+            continue;
+        auto motion = std::make_shared<BoneMotion>();
+        for (const Model::Track& track : from.tracks)
+            motion->AddTrack(track.bone, BoneMotion::Part(track.part), track.times, track.values);
+        return motion;
+    }
+    return nullptr;
+}
+
 } // namespace
 
 void RegisterAnimationTypes() {
+    SetAssetLoader<BoneMotion>(&LoadBoneMotion);
     RegisterTypes<Animator, StateBehaviour, ParticleSystem, ParticleGraphic, TrailGraphic>();
     RegisterContent<AnimationClip, "animations/clips">();
     RegisterContent<AnimatorController, "animations">();

@@ -14,7 +14,6 @@ namespace {
 class Cloner {
 public:
     void Run(SceneObject& original, SceneObject& copy) {
-        m_root = &copy;
         MakeParts(original, copy);
         std::sort(m_copies.begin(), m_copies.end());
         for (size_t i = 0; i < m_components.size(); ++i)
@@ -36,7 +35,7 @@ private:
             m_components.emplace_back(component, &made);
         }
         for (SceneObject* child : original.GetChildren()) {
-            if (!child->Exists() || child == m_root) // the copy may lie below its original
+            if (!child->Exists())
                 continue;
             SceneObject& made = SceneObject::CreateInactive(child->GetName(), &copy, child->FindRect());
             MakeParts(*child, made);
@@ -111,7 +110,6 @@ private:
 
     static bool CanRefer(const ValueType& type) { return type.kind >= Kind::Record && type.kind != Kind::Asset; }
 
-    const SceneObject* m_root = nullptr;
     std::vector<std::pair<Object*, Object*>> m_copies; // by original
     std::vector<std::pair<Component*, Component*>> m_components;
 };

@@ -68,10 +68,6 @@ bool ReadArgument(JsonReader& reader, const Json& json, DesignerCall& call) {
 }
 
 bool ReadCall(JsonReader& reader, const Json& json, std::vector<DesignerCall>& calls) {
-    if (!json.IsObject()) {
-        reader.Report(json, "a call stands in braces");
-        return false;
-    }
     for (const auto& [name, value] : json.GetMembers()) {
         if (name == "target" || name == "action" || name == "argument" || name == "component")
             continue;
@@ -97,8 +93,10 @@ bool ReadCall(JsonReader& reader, const Json& json, std::vector<DesignerCall>& c
 
 bool ReadDesignerCalls(JsonReader& reader, const Json& json, std::vector<DesignerCall>& calls) {
     calls.clear();
+    if (json.IsObject())
+        return ReadCall(reader, json, calls);
     bool good = true;
-    for (const Json& call : json.GetList())
+    for (const Json& call : json.GetItems())
         good &= ReadCall(reader, call, calls);
     return good;
 }

@@ -206,7 +206,7 @@ void GraphicsDevice::Upload(const Texture& texture, bool isNew) {
     }
     const int stride = texture.m_width * texture.GetBytesPerPixel();
     const uint8_t* first = &pixels[size_t(bottom) * size_t(stride) + size_t(left * texture.GetBytesPerPixel())];
-    if (isAlpha)
+    if (isAlpha || !texture.hasOpacity)
         glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.m_width);
     else
         first = Multiply(first, stride, width, height, TheState().scratch);

@@ -27,6 +27,7 @@ enum class Uniform : uint8_t {
     BaseColour,
     Surface,
     Deep,
+    Emission,
     Count
 };
 

@@ -1,0 +1,71 @@
+// What a model file holds: a tree of objects with meshes, bones and motions.
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/display/Material.h"
+#include "engine/display/Mesh.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+class SceneObject;
+
+// Assets of this type are the glTF files content/NAME.glb. Their meshes are assets too: "characters/woman/dress_waltz".
+// The material "gold" of that file is content/materials/characters/gold.json, where that exists.
+class Model {
+public:
+    struct Shape {
+        std::string name;
+        std::shared_ptr<Mesh> mesh;
+        std::vector<Asset<Material>> materials;
+    };
+    struct Node {
+        std::string name;
+        int parent = -1; // an earlier node
+        Vector3 position{0, 0, 0};
+        Quaternion rotation{1, 0, 0, 0};
+        Vector3 scale{1, 1, 1};
+        int shape = -1;
+        bool followsBones = false;
+    };
+    // How one bone moves: keys with 3 numbers each, or 4 for rotations (x, y, z, w).
+    struct Track {
+        enum class Part : uint8_t { Position, Rotation, Scale };
+        std::string bone;
+        Part part;
+        std::vector<float> times;
+        std::vector<float> values;
+    };
+    struct Motion {
+        std::string name;
+        std::vector<Track> tracks;
+    };
+
+    std::vector<Node> nodes;
+    std::vector<Shape> shapes;
+    std::vector<int> bones; // their nodes, in the order of the meshes' bind poses
+    std::vector<Motion> motions;
+
+    // Makes its objects below the parent.
+    void Build(SceneObject& parent) const;
+};
+
+// None, and a line in the log, for what is no whole glTF file. Pictures are looked for beside the named file.
+std::unique_ptr<Model> ReadModel(std::string_view bytes, std::string_view name);
+
+// Shows a model: its objects are made below this one when it is created.
+class ModelObject final : public Component {
+public:
+    static void Describe(Describer<ModelObject>& type);
+    void WhenCreated() override;
+
+    Asset<Model> model;
+};
+
+// Makes assets of the types Model and Mesh known by name.
+void RegisterModels();
+
+} // namespace engine

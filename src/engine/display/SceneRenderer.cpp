@@ -1,0 +1,195 @@
+#include "engine/display/SceneRenderer.h"
+
+#include "engine/core/Transform.h"
+#include "engine/display/Camera.h"
+#include "engine/display/GraphicsDevice.h"
+#include "engine/display/Lighting.h"
+#include "engine/display/MergedMeshes.h"
+#include "engine/display/MeshRenderer.h"
+#include "engine/display/RenderTexture.h"
+#include "engine/display/SceneShaders.h"
+
+#include <algorithm>
+#include <glm/ext/matrix_transform.hpp>
+#include <glm/geometric.hpp>
+#include <tuple>
+#include <vector>
+
+namespace engine {
+
+namespace {
+
+// One sub-mesh to draw.
+struct Entry {
+    const Material* material;
+    MeshRenderer* renderer; // none for merged ones
+    const MergedMeshes::Group* group;
+    size_t part;
+    float distance;
+};
+
+struct State {
+    MergedMeshes merged;
+    std::vector<Entry> entries;
+    std::vector<Vector4> boneRows;
+    std::vector<Camera*> cameras;
+    void (*drawCanvases)(const Camera&, const Matrix4&) = nullptr;
+};
+State& TheState() {
+    static auto* state = new State;
+    return *state;
+}
+
+Vector4 ToVector(const Colour& colour, float factor = 1) {
+    return {colour.r * factor, colour.g * factor, colour.b * factor, colour.a};
+}
+
+RenderTexture* GetRenderTexture(const Camera& camera) {
+    return dynamic_cast<RenderTexture*>(camera.GetTarget().Get());
+}
+
+bool ShowsLayer(const Camera& camera, int layer) {
+    return camera.layers >> layer & 1;
+}
+
+void CollectEntries(const Camera& camera, std::vector<Entry>& entries) {
+    entries.clear();
+    const Vector3 eye = camera.GetTransform().GetPosition();
+    for (const MergedMeshes::Group& group : TheState().merged.GetGroups())
+        if (ShowsLayer(camera, group.layer))
+            entries.push_back({group.material.Get(), nullptr, &group, 0, glm::distance(group.origin, eye)});
+    for (MeshRenderer* renderer : MeshRenderer::GetVisible()) {
+        if (renderer->IsResting() || !renderer->GetMesh() || !ShowsLayer(camera, renderer->GetObject().GetLayer()))
+            continue;
+        const float distance = glm::distance(renderer->GetTransform().GetPosition(), eye);
+        const size_t count = std::min(renderer->GetMaterials().size(), renderer->GetMesh()->parts.size());
+        for (size_t part = 0; part < count; ++part)
+            if (const Material* material = renderer->GetMaterials()[part].Get())
+                entries.push_back({material, renderer, nullptr, part, distance});
+    }
+    // Solid things first, by material; then what lets others shine through, in its order and from back to front.
+    const auto keyOf = [](const Entry& entry) {
+        const bool isSolid = entry.material->blend == Material::Blend::Opaque;
+        return std::tuple(!isSolid, entry.material->order, isSolid ? 0 : -entry.distance, entry.material);
+    };
+    std::sort(entries.begin(), entries.end(), [&](const Entry& a, const Entry& b) { return keyOf(a) < keyOf(b); });
+}
+
+void SetLight(const Shader& shader) {
+    const Lighting& lighting = Lighting::Get();
+    const DirectionalLight* light = DirectionalLight::FindActive();
+    static const Vector3 kUsualDirection = glm::normalize(Vector3(-0.45f, 0.75f, 0.75f)); // from the upper left
+    shader.Set(Uniform::KeyDirection, Vector4(light ? -light->GetTransform().GetForward() : kUsualDirection, 0));
+    shader.Set(Uniform::KeyColour, light ? ToVector(light->colour, light->intensity) : Vector4(0.8f, 0.74f, 0.68f, 1));
+    shader.Set(Uniform::Sky, ToVector(lighting.sky));
+    shader.Set(Uniform::Horizon, ToVector(lighting.horizon));
+    shader.Set(Uniform::Ground, ToVector(lighting.ground));
+    shader.Set(Uniform::FogColour,
+               ToVector({lighting.fogColour.r, lighting.fogColour.g, lighting.fogColour.b, lighting.hasFog ? 1.f : 0.f}));
+    const float length = std::max(lighting.fogEnd - lighting.fogStart, 0.001f);
+    shader.Set(Uniform::FogRange, Vector4(lighting.fogStart, 1 / length, 0, 0));
+}
+
+void SetMaterial(const Shader& shader, const Material& material) {
+    const Asset<Texture>& texture = material.GetTexture("_MainTex");
+    shader.Set(Uniform::BaseColour, ToVector(material.GetColour("_BaseColor")));
+    shader.Set(Uniform::Surface, Vector4(material.GetFloat("_Roughness", 0.7f), material.GetFloat("_Metallic"),
+                                         material.GetFloat("_Gloss", 1), texture && texture->hasOpacity ? 1 : 0));
+    shader.Set(Uniform::Deep, ToVector(material.GetColour("_DepthGradientDeep")));
+    const bool glows = material.HasKeyword("_EMISSION");
+    shader.Set(Uniform::Emission, glows ? ToVector(material.GetColour("_EmissionColor")) : Vector4(0));
+    GraphicsDevice::BindTexture(0, texture.Get());
+    const bool isSolid = material.blend == Material::Blend::Opaque;
+    GraphicsDevice::SetState(
+        {.blend = material.blend, .usesDepth = true, .writesDepth = isSolid, .isTwoSided = material.isTwoSided});
+}
+
+void DrawEntries(const std::vector<Entry>& entries, const Camera& camera) {
+    const Vector3 eye = camera.GetTransform().GetPosition();
+    const Matrix4 view = camera.GetProjection() * camera.GetView();
+    std::vector<Vector4>& bones = TheState().boneRows;
+    const Shader* lastShader = nullptr;
+    const Material* lastMaterial = nullptr;
+    const MeshRenderer* lastRenderer = nullptr;
+    for (const Entry& entry : entries) {
+        if (entry.renderer != lastRenderer || !entry.renderer) {
+            bones.clear();
+            if (entry.renderer)
+                entry.renderer->AddBoneRows(eye, bones);
+        }
+        lastRenderer = entry.renderer;
+        Shader& shader = FindSceneShader(entry.material->shader, !bones.empty());
+        if (&shader != lastShader) {
+            if (!shader.Use())
+                continue;
+            shader.Set(Uniform::Matrix, view);
+            SetLight(shader);
+            lastShader = &shader;
+            lastMaterial = nullptr;
+        }
+        if (entry.material != lastMaterial)
+            SetMaterial(shader, *entry.material);
+        lastMaterial = entry.material;
+        if (!bones.empty()) {
+            shader.Set(Uniform::Bones, std::span<const Vector4>(bones).first(std::min<size_t>(bones.size(), kMostBones * 3)));
+        } else {
+            Matrix4 world = entry.renderer ? entry.renderer->GetTransform().GetWorldMatrix()
+                                           : glm::translate(Matrix4(1), entry.group->origin);
+            world[3] -= Vector4(eye, 0);
+            shader.Set(Uniform::World, world);
+        }
+        (entry.renderer ? entry.renderer->GetBuffers() : entry.group->mesh->GetBuffers()).Draw(entry.part);
+    }
+}
+
+} // namespace
+
+void SceneRenderer::SetCanvasDrawer(void (*draw)(const Camera& camera, const Matrix4& view)) {
+    TheState().drawCanvases = draw;
+}
+
+void SceneRenderer::Draw(Camera& camera) {
+    Camera::OnDrawing().Raise(camera);
+    RenderTexture* target = GetRenderTexture(camera);
+    if (!GraphicsDevice::IsOpen()) {
+        if (target)
+            target->Begin();
+        return;
+    }
+    GraphicsDevice::SetTarget(target);
+    GraphicsDevice::SetViewport(camera.GetPixelRect());
+    if (camera.clear != Camera::Clear::Nothing)
+        GraphicsDevice::Clear(camera.clear == Camera::Clear::Colour ? &camera.clearColour : nullptr, true);
+    State& state = TheState();
+    CollectEntries(camera, state.entries);
+    DrawEntries(state.entries, camera);
+    if (state.drawCanvases) {
+        const Matrix4 toEye = glm::translate(Matrix4(1), -camera.GetTransform().GetPosition());
+        state.drawCanvases(camera, camera.GetProjection() * camera.GetView() * toEye);
+    }
+    GraphicsDevice::SetTarget(nullptr);
+}
+
+void SceneRenderer::DrawCameras() {
+    State& state = TheState();
+    if (GraphicsDevice::IsOpen()) {
+        constexpr Colour kBlack{0, 0, 0, 1};
+        GraphicsDevice::SetTarget(nullptr);
+        GraphicsDevice::Clear(&kBlack, true);
+        state.merged.Refresh(MeshRenderer::GetVisible());
+    }
+    state.cameras.clear();
+    for (Object* object : TypeOf<Camera>().GetInstances())
+        if (auto* camera = static_cast<Camera*>(object); camera->Exists() && camera->IsActiveAndEnabled())
+            state.cameras.push_back(camera);
+    std::sort(state.cameras.begin(), state.cameras.end(), [](const Camera* a, const Camera* b) {
+        const auto keyOf = [](const Camera* camera) {
+            return std::tuple(!camera->GetTarget(), camera->depth, camera->GetId().slot);
+        };
+        return keyOf(a) < keyOf(b);
+    });
+    for (Camera* camera : state.cameras)
+        Draw(*camera);
+}
+
+} // namespace engine

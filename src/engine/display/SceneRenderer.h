@@ -1,0 +1,18 @@
+// Draws the 3D world for each camera.
+#pragma once
+#include "engine/core/Maths.h"
+
+namespace engine {
+
+class Camera;
+
+struct SceneRenderer {
+    // A step of every frame. Without a window the cameras only say that they draw.
+    static void DrawCameras();
+    static void Draw(Camera& camera);
+
+    // Who draws the canvases that stand in the world. The matrix takes places in the world to the target.
+    static void SetCanvasDrawer(void (*draw)(const Camera& camera, const Matrix4& view));
+};
+
+} // namespace engine

@@ -1,0 +1,159 @@
+#include "engine/display/SceneShaders.h"
+
+#include "engine/core/Log.h"
+
+#include <array>
+
+namespace engine {
+
+namespace {
+
+// Places are relative to the eye, so that they are exact wherever in the world it stands.
+constexpr std::string_view kVertexShader = R"(
+layout(location = 0) in vec3 a_position;
+layout(location = 1) in vec3 a_normal;
+layout(location = 2) in vec4 a_colour;
+layout(location = 3) in vec2 a_uv;
+layout(location = 4) in vec4 a_weights;
+layout(location = 5) in uvec4 a_bones;
+uniform mat4 u_matrix;
+uniform mat4 u_world;
+uniform vec4 u_bones[64 * 3];
+out vec3 v_place;
+out vec3 v_normal;
+out vec4 v_colour;
+out vec2 v_uv;
+
+void main() {
+    vec4 place = vec4(a_position, 1);
+#ifdef SKINNED
+    vec4 rows[3] = vec4[3](vec4(0), vec4(0), vec4(0));
+    for (int i = 0; i < 4; ++i)
+        for (int row = 0; row < 3; ++row)
+            rows[row] += u_bones[int(a_bones[i]) * 3 + row] * a_weights[i];
+    v_place = vec3(dot(rows[0], place), dot(rows[1], place), dot(rows[2], place));
+    v_normal = vec3(dot(rows[0].xyz, a_normal), dot(rows[1].xyz, a_normal), dot(rows[2].xyz, a_normal));
+#else
+    v_place = (u_world * place).xyz;
+    v_normal = mat3(u_world) * a_normal;
+#endif
+    v_colour = a_colour;
+    v_uv = a_uv;
+    gl_Position = u_matrix * vec4(v_place, 1);
+}
+)";
+
+// Hemisphere light, a key light that reaches around edges, one broad highlight; characters get light from behind and warm skin.
+// All sums are linear; the result is what displays expect.
+constexpr std::string_view kFragmentShader = R"(
+uniform mediump sampler2D u_textures[1];
+uniform vec4 u_baseColour; // alpha: strength
+uniform vec4 u_surface;    // roughness, metal, gloss, whether the texture's colours are multiplied by alpha
+uniform vec4 u_keyDirection; // to the light
+uniform vec4 u_keyColour;
+uniform vec4 u_sky;
+uniform vec4 u_horizon;
+uniform vec4 u_ground;
+uniform vec4 u_fogColour; // alpha: whether there is fog
+uniform vec4 u_fogRange;
+uniform vec4 u_deep;     // of water
+uniform vec4 u_emission;
+in vec3 v_place;
+in vec3 v_normal;
+in vec4 v_colour;
+in vec2 v_uv;
+out vec4 o_colour;
+
+const vec3 kRimDirection = vec3(0.667, 0.477, -0.572);
+
+vec3 ToDisplay(vec3 linear) {
+    vec3 colour = clamp(linear, 0.0, 1.0);
+    return mix(12.92 * colour, 1.055 * pow(colour, vec3(1.0 / 2.4)) - 0.055, step(0.0031308, colour));
+}
+
+vec3 ReadTexture() {
+    vec4 read = texture(u_textures[0], v_uv);
+    vec3 colour = mix(read.rgb, read.rgb / max(read.a, 0.004), u_surface.w);
+    return colour * (colour * (colour * 0.305306011 + 0.682171111) + 0.012522878);
+}
+
+vec3 Shade(vec3 colour, float gloss) {
+    vec3 normal = normalize(gl_FrontFacing ? v_normal : -v_normal);
+    vec3 eye = normalize(-v_place);
+    float towards = dot(normal, u_keyDirection.xyz);
+    float key = clamp((towards + 0.4) / 1.4, 0.0, 1.0);
+    key *= key;
+    vec3 ambient = normal.y > 0.0 ? mix(u_horizon.rgb, u_sky.rgb, normal.y) : mix(u_horizon.rgb, u_ground.rgb, -normal.y);
+    vec3 light = ambient + u_keyColour.rgb * key;
+    float shine = clamp(dot(normal, normalize(u_keyDirection.xyz + eye)), 0.0, 1.0);
+    float edge = pow(1.0 - clamp(dot(normal, eye), 0.0, 1.0), 3.0);
+
+#ifdef CHARACTER
+    if (!gl_FrontFacing) {
+        colour *= vec3(0.5, 0.42, 0.52); // the inside of clothes
+        gloss = 0.0;
+    }
+    vec3 result = colour * light;
+#ifdef SKIN
+    if (gloss < 0.4) { // eyes and lips lie on the skin but do not glow like it
+        float band = clamp(1.0 - abs(towards + 0.05) * 1.5, 0.0, 1.0); // light that has travelled through the skin
+        result += colour * vec3(0.07, 0.03, 0.0) * (1.0 - key);
+        result = result * vec3(1.0 + 0.14 * band, 1.0 + 0.02 * band, 1.0) + vec3(0.05, 0.008, 0.004) * band * u_keyColour.r;
+    }
+#endif
+    result += u_keyColour.rgb * pow(shine, mix(7.0, 70.0, gloss)) * mix(0.04, 0.6, gloss * gloss);
+    float rim = edge * clamp(dot(normal, kRimDirection) + 0.55, 0.0, 1.0) * 0.4;
+    result += mix(colour, vec3(1.0, 0.9, 0.95), 0.45) * u_keyColour.rgb * rim;
+    if (gloss > 0.8) { // metal and sequins mirror a bright floor
+        float up = reflect(-eye, normal).y;
+        result = result * mix(0.82, 1.22, smoothstep(-0.25, 0.35, up)) + colour * (0.5 * edge);
+    }
+#else
+    float roughness = u_surface.x;
+    float strength = mix(0.5, 0.055, smoothstep(0.15, 0.55, roughness)) * 0.8;
+    vec3 result = colour * light + u_keyColour.rgb * pow(shine, mix(80.0, 7.0, roughness)) * strength;
+    result += colour * (edge * 0.8 * step(0.001, u_surface.y));
+#endif
+    return result;
+}
+
+void main() {
+    vec3 colour = v_colour.rgb * u_baseColour.rgb * ReadTexture();
+    float alpha = u_baseColour.a;
+#if defined(WATER)
+    colour = mix(u_deep.rgb, u_baseColour.rgb, v_colour.r);
+#elif defined(UNLIT)
+    alpha *= v_colour.a;
+#else
+    colour = Shade(colour, v_colour.a * u_surface.z) + colour * u_emission.rgb;
+#endif
+    float fog = clamp((length(v_place) - u_fogRange.x) * u_fogRange.y, 0.0, 1.0) * u_fogColour.a;
+    colour = mix(colour, u_fogColour.rgb, fog);
+    o_colour = vec4(ToDisplay(colour) * alpha, alpha);
+}
+)";
+
+struct Named {
+    std::string_view name;
+    Shader still;
+    Shader skinned;
+};
+
+} // namespace
+
+Shader& FindSceneShader(std::string_view name, bool isSkinned) {
+    static auto* shaders = new std::array<Named, 5>{{
+        {"Scenery", {kVertexShader, kFragmentShader}, {kVertexShader, kFragmentShader, "SKINNED"}},
+        {"Character", {kVertexShader, kFragmentShader, "CHARACTER"}, {kVertexShader, kFragmentShader, "CHARACTER SKINNED"}},
+        {"Skin", {kVertexShader, kFragmentShader, "CHARACTER SKIN"}, {kVertexShader, kFragmentShader, "CHARACTER SKIN SKINNED"}},
+        {"Unlit", {kVertexShader, kFragmentShader, "UNLIT"}, {kVertexShader, kFragmentShader, "UNLIT SKINNED"}},
+        {"Water", {kVertexShader, kFragmentShader, "WATER"}, {kVertexShader, kFragmentShader, "WATER SKINNED"}},
+    }};
+    for (Named& shader : *shaders)
+        if (shader.name == name)
+            return isSkinned ? shader.skinned : shader.still;
+    LogErrorOnce("No shader \"" + std::string(name) + "\" for the 3D world");
+    return isSkinned ? shaders->front().skinned : shaders->front().still;
+}
+
+} // namespace engine

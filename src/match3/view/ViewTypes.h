@@ -1,8 +1,0 @@
-#pragma once
-
-namespace game {
-
-// Makes all that shows a level known to scene data.
-void RegisterMatch3ViewTypes();
-
-} // namespace game
