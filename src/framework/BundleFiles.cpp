@@ -29,10 +29,15 @@ public:
     }
 
     std::string GetCurrentVersion(std::string_view bundle) override {
+        const auto [entry, isNew] = m_versions.try_emplace(GetRoot() / (std::string(bundle) + ".manifest"));
+        auto& [file, version] = *entry;
+        if (!isNew)
+            return version;
         engine::Json manifest;
         std::string error;
-        const auto text = engine::ReadFile(GetRoot() / (std::string(bundle) + ".manifest"));
-        return text && engine::Json::Parse(*text, manifest, error) ? manifest["BundleVersion"].GetText() : std::string();
+        if (const auto text = engine::ReadFile(file); text && engine::Json::Parse(*text, manifest, error))
+            version = manifest["BundleVersion"].GetText();
+        return version;
     }
 
 private:
@@ -61,6 +66,7 @@ private:
     }
 
     std::map<fs::path, std::vector<std::string>> m_files;
+    std::map<fs::path, std::string> m_versions;
 };
 
 BundleFileSource* g_source = nullptr;

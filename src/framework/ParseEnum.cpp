@@ -18,4 +18,11 @@ std::optional<int64_t> FindEnumMember(const engine::ValueType& enumeration, std:
     return std::nullopt;
 }
 
+std::string NameEnumMember(const engine::ValueType& enumeration, int64_t value) {
+    for (const engine::EnumerationValue& member : enumeration.values())
+        if (member.value == value)
+            return std::string(member.name);
+    return std::to_string(value);
+}
+
 } // namespace game::detail

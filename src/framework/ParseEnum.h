@@ -1,8 +1,9 @@
-// Enumeration members named by settings and saves.
+// Enumeration members named by settings, saves and the backend.
 #pragma once
 #include "engine/core/Describe.h"
 
 #include <optional>
+#include <string>
 #include <string_view>
 
 namespace game {
@@ -10,6 +11,7 @@ namespace game {
 namespace detail {
 // The value of the member with that name, or of a text of digits. None, and an error in the log, when there is no such member.
 std::optional<int64_t> FindEnumMember(const engine::ValueType& enumeration, std::string_view text);
+std::string NameEnumMember(const engine::ValueType& enumeration, int64_t value);
 } // namespace detail
 
 // The member with that name, in any letter case. For a text that names none the default, and an error in the log.
@@ -28,6 +30,12 @@ bool ParseEnum(std::string_view text, E& value) {
     const std::optional<int64_t> found = detail::FindEnumMember(engine::ValueTypeOf<E>(), text);
     value = E(found.value_or(0));
     return found.has_value();
+}
+
+// The name of the member, or the digits of a value that has none.
+template <class E>
+std::string GetEnumName(E value) {
+    return detail::NameEnumMember(engine::ValueTypeOf<E>(), int64_t(value));
 }
 
 } // namespace game

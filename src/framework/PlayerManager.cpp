@@ -4,6 +4,8 @@
 
 namespace game {
 
-void PlayerManager::Describe(engine::Describer<PlayerManager>&) {}
+void PlayerManager::Describe(engine::Describer<PlayerManager>& type) {
+    type.Base<Component>();
+}
 
 } // namespace game

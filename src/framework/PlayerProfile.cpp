@@ -1,12 +1,12 @@
 #include "framework/PlayerProfile.h"
 
-#include "engine/core/Describe.h"
-
 namespace game {
 
 void PlayerProfile::Describe(engine::Describer<PlayerProfile>& type) {
     constexpr engine::Marks local = engine::Marks::ExcludeFromCloudSave;
     type.Field<&PlayerProfile::PendingDanceBucketUnlocks>("PendingDanceBucketUnlocks")
+        .Field<&PlayerProfile::FemaleCharacterCostume>("FemaleCharacterCostume")
+        .Field<&PlayerProfile::MaleCharacterCostume>("MaleCharacterCostume")
         .Field<&PlayerProfile::PlayerSavedChoices>("PlayerSavedChoices")
         .Field<&PlayerProfile::DanceUnlockNotification>("DanceUnlockNotification")
         .Field<&PlayerProfile::ObjectivesCompleted>("ObjectivesCompleted")
@@ -15,18 +15,30 @@ void PlayerProfile::Describe(engine::Describer<PlayerProfile>& type) {
         .Field<&PlayerProfile::RegenerationStartTime>("RegenerationStartTime")
         .Field<&PlayerProfile::EnergyRegenerationStartTime>("EnergyRegenerationStartTime")
         .Field<&PlayerProfile::LastAdRefillTIme>("LastAdRefillTIme")
+        .Field<&PlayerProfile::LifeModificationData>("LifeModificationData")
         .Field<&PlayerProfile::LastTournamentTicketFillDate>("LastTournamentTicketFillDate")
         .Field<&PlayerProfile::TournamentLaterButtonPressTime>("TournamentLaterButtonPressTime")
+        .Field<&PlayerProfile::RecommendationsShownTime>("RecommendationsShownTime")
         .Field<&PlayerProfile::IsFemale>("IsFemale")
         .Field<&PlayerProfile::DidVisitShop>("DidVisitShop")
+        .Field<&PlayerProfile::FtueProgress>("FtueProgress")
+        .Field<&PlayerProfile::DailyRewardProgress>("DailyRewardProgress")
         .Field<&PlayerProfile::DiaryAnalyticsCampaignStep>("DiaryAnalyticsCampaignStep")
+        .Field<&PlayerProfile::ChallengesData>("ChallengesData")
+        .Field<&PlayerProfile::ItemsRecommendation>("ItemsRecommendation")
         .Field<&PlayerProfile::OstrelEnvironment>("OstrelEnvironment", local)
         .Field<&PlayerProfile::OstrelPublicKey>("OstrelPublicKey", local)
+        .Property<&PlayerProfile::GetSealed<&PlayerProfile::OstrelPrivateKey>,
+                  &PlayerProfile::SetSealed<&PlayerProfile::OstrelPrivateKey>>("OstrelPrivateKey", local)
         .Field<&PlayerProfile::OstrelID>("OstrelID", local)
+        .Property<&PlayerProfile::GetSealed<&PlayerProfile::OstrelSessionToken>,
+                  &PlayerProfile::SetSealed<&PlayerProfile::OstrelSessionToken>>("OstrelSessionToken", local)
         .Field<&PlayerProfile::LastCloudSaveID>("LastCloudSaveID", local)
         .Field<&PlayerProfile::Match3AdDay>("Match3AdDay")
         .Field<&PlayerProfile::Match3AdCount>("Match3AdCount")
         .Field<&PlayerProfile::PreviousTimeTournamentVisit>("PreviousTimeTournamentVisit")
+        .Field<&PlayerProfile::TournamentCache>("TournamentCache", local)
+        .Field<&PlayerProfile::TournamentAnalytics>("TournamentAnalytics")
         .Field<&PlayerProfile::VisitedTournaments>("VisitedTournaments")
         .Field<&PlayerProfile::Name>("Name", local)
         .Field<&PlayerProfile::IAPCount>("IAPCount", local)
@@ -35,9 +47,13 @@ void PlayerProfile::Describe(engine::Describer<PlayerProfile>& type) {
         .Field<&PlayerProfile::LastAppVersion>("LastAppVersion")
         .Field<&PlayerProfile::MostRecentDanceImprovement>("MostRecentDanceImprovement")
         .Field<&PlayerProfile::PreviouslyUpdatedRank>("PreviouslyUpdatedRank")
+        .Field<&PlayerProfile::NotificationSettings>("NotificationSettings")
+        .Field<&PlayerProfile::DiarySettings>("DiarySettings")
         .Field<&PlayerProfile::StartDate>("StartDate")
         .Field<&PlayerProfile::CanSeeChallengeExclaim>("CanSeeChallengeExclaim")
-        .Field<&PlayerProfile::LevelScores>("LevelScores", local);
+        .Field<&PlayerProfile::DynamicDifficultyState>("DynamicDifficultyState")
+        .Field<&PlayerProfile::LevelScores>("LevelScores", local)
+        .Field<&PlayerProfile::FriendCache>("FriendCache", local);
 }
 
 } // namespace game

@@ -1,49 +1,86 @@
 // The one saved record of the player. Its described members, in their order, are the elements of the profile file.
 #pragma once
+#include "framework/ChallengesData.h"
+#include "framework/CharacterCostume.h"
+#include "framework/DailyRewardsProgress.h"
+#include "framework/DiarySettings.h"
+#include "framework/DynamicDifficultyState.h"
+#include "framework/FriendCache.h"
+#include "framework/FtueProgress.h"
+#include "framework/ItemsRecommendation.h"
+#include "framework/LifeModificationData.h"
+#include "framework/NotificationSettings.h"
+#include "framework/RecommendationsShownTime.h"
 #include "framework/SavedChoices.h"
 #include "framework/SavedLevelScores.h"
-
-#include <cstdint>
-#include <string>
+#include "framework/SecretText.h"
+#include "framework/TournamentSaves.h"
 
 namespace game {
 
+// Each feature has its members here and asks PlayerManager for a save when they have changed. Times are Unix seconds.
 class PlayerProfile {
 public:
     static void Describe(engine::Describer<PlayerProfile>& type);
 
     std::string PendingDanceBucketUnlocks;
+    std::optional<CharacterCostume> FemaleCharacterCostume;
+    std::optional<CharacterCostume> MaleCharacterCostume;
     game::PlayerSavedChoices PlayerSavedChoices;
     std::string DanceUnlockNotification;
     int32_t ObjectivesCompleted = 0;
-    int32_t PaddingLevelsPlayed = 0;
+    int32_t PaddingLevelsPlayed = 0; // after the end of the diary, counted for that chapter
     std::string PaddingLevelsChapter;
     int64_t RegenerationStartTime = 0;
     int64_t EnergyRegenerationStartTime = 0;
     int64_t LastAdRefillTIme = 0;
+    game::LifeModificationData LifeModificationData;
     int64_t LastTournamentTicketFillDate = 0;
     int64_t TournamentLaterButtonPressTime = 0;
+    game::RecommendationsShownTime RecommendationsShownTime;
     bool IsFemale = true;
     bool DidVisitShop = false;
+    game::FtueProgress FtueProgress;
+    DailyRewardsProgress DailyRewardProgress;
     int32_t DiaryAnalyticsCampaignStep = 0;
-    std::string OstrelEnvironment;
+    game::ChallengesData ChallengesData;
+    game::ItemsRecommendation ItemsRecommendation;
+    std::string OstrelEnvironment; // the backend that the identity below belongs to
     std::string OstrelPublicKey;
+    SecretText OstrelPrivateKey;
     std::string OstrelID;
+    SecretText OstrelSessionToken;
     int32_t LastCloudSaveID = 0;
     int32_t Match3AdDay = 0;
     int32_t Match3AdCount = 0;
     int64_t PreviousTimeTournamentVisit = 0;
+    TournamentCachedData TournamentCache;
+    std::optional<game::TournamentAnalytics> TournamentAnalytics;
     bool VisitedTournaments = false;
     std::string Name;
     int32_t IAPCount = 0;
     int64_t LatestIapTime = 0;
-    std::string AppVersion;
-    std::string LastAppVersion;
+    std::string AppVersion;     // that last upgraded the profile
+    std::string LastAppVersion; // of the last reward for an upgrade
     std::string MostRecentDanceImprovement;
     std::string PreviouslyUpdatedRank;
+    game::NotificationSettings NotificationSettings;
+    game::DiarySettings DiarySettings;
     int64_t StartDate = 0;
     bool CanSeeChallengeExclaim = false;
+    game::DynamicDifficultyState DynamicDifficultyState;
     SavedLevelScores LevelScores;
+    game::FriendCache FriendCache;
+
+private:
+    template <SecretText PlayerProfile::* Secret>
+    std::string GetSealed() const {
+        return (this->*Secret).GetSealed();
+    }
+    template <SecretText PlayerProfile::* Secret>
+    void SetSealed(std::string text) {
+        (this->*Secret).SetSealed(std::move(text));
+    }
 };
 
 } // namespace game

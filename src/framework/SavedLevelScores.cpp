@@ -1,6 +1,9 @@
 #include "framework/SavedLevelScores.h"
 
 #include "framework/InstantMessageSystem.h"
+#include "framework/LeaderboardEntry.h"
+#include "framework/PlayerManager.h"
+#include "framework/PlayerProfile.h"
 #include "framework/XmlReader.h"
 #include "framework/XmlWriter.h"
 
@@ -51,6 +54,15 @@ void SavedLevelScores::UpdateScore(const LevelScoreWithID& score) {
         best.Score = std::max(stored->Score, score.Score);
     }
     SetScore(best);
+}
+
+std::vector<KvPair> SavedLevelScores::CurrentMetadata(DanceType currentDance) {
+    LeaderboardEntry entry;
+    entry.DanceType = currentDance;
+    const PlayerManager* manager = PlayerManager::Instance();
+    const PlayerProfile* profile = manager ? manager->GetPlayerProfile() : nullptr;
+    entry.FemaleCharacterCostume = profile ? profile->FemaleCharacterCostume : std::nullopt;
+    return entry.MetadataPairs();
 }
 
 void SavedLevelScores::CountStars() {

@@ -1,5 +1,6 @@
 // The best score and the most stars that the player has reached in each level.
 #pragma once
+#include "framework/DanceType.h"
 #include "framework/IXmlUtilSerialisable.h"
 #include "framework/KvPair.h"
 
@@ -43,6 +44,8 @@ public:
     void SetScore(const LevelScoreWithID& score);
     // Keeps the better score and the better stars, each for itself.
     void UpdateScore(const LevelScoreWithID& score);
+    // For a score that is posted now: how the player danced and is dressed.
+    static std::vector<KvPair> CurrentMetadata(DanceType currentDance);
 
     void SerialiseXml(XmlWriterNode node) const override;
     void DeserialiseXml(XmlReaderNode node) override;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Describe.h"
 #include "framework/NumberText.h"
+#include "framework/ParseEnum.h"
 
 #include <fmt/format.h>
 
@@ -35,14 +36,6 @@ bool Store(const std::optional<T>& parsed, void* value) {
     if (parsed)
         *static_cast<T*>(value) = *parsed;
     return parsed.has_value();
-}
-
-std::string GetEnumName(const void* value, const engine::ValueType& type) {
-    const int64_t number = type.LoadInteger(value);
-    for (const engine::EnumerationValue& member : type.values())
-        if (member.value == number)
-            return std::string(member.name);
-    return std::to_string(number);
 }
 
 bool SetEnumByName(std::string_view name, void* value, const engine::ValueType& type) {
@@ -84,7 +77,7 @@ std::string ConvertValueToText(const void* value, const engine::ValueType& type)
     case Kind::Text:
         return *static_cast<const std::string*>(value);
     case Kind::Enumeration:
-        return GetEnumName(value, type);
+        return detail::NameEnumMember(type, type.LoadInteger(value));
     default:
         break;
     }

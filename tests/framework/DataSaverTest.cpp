@@ -1,15 +1,13 @@
 #include "framework/DataSaver.h"
-#include "engine/data/Files.h"
 #include "framework/Base64.h"
 #include "framework/DataCompressor.h"
 #include "framework/DataEncrypter.h"
 #include "framework/PlayerProfile.h"
-#include "support/TestGame.h"
+#include "support/PlayerFolder.h"
 
 #include <csignal>
 #include <gmock/gmock.h>
 #include <sys/wait.h>
-#include <unistd.h>
 
 using game::DataSaver;
 using game::PlayerProfile;
@@ -63,11 +61,8 @@ TEST(DataCompressor, AgreesWithOthers) {
     EXPECT_FALSE(game::Decompress("", 1000));
 }
 
-class Profiles : public test::Game {
+class Profiles : public test::PlayerFolder {
 protected:
-    Profiles() { engine::Folders::SetPersistent(m_folder); }
-    ~Profiles() override { std::filesystem::remove_all(m_folder); }
-
     template <class Job>
     static auto Finish(DataSaver& saver, std::shared_ptr<Job> job) {
         EXPECT_TRUE(saver.FinishSaves(std::chrono::minutes(1)) && job->IsDone());
@@ -84,9 +79,6 @@ protected:
         profile.IsFemale = false;
         return Finish(saver, saver.SavePlayerProfile(profile, false))->HasSucceeded();
     }
-
-    const std::filesystem::path m_folder = std::filesystem::temp_directory_path() / ("profiles" + std::to_string(::getpid()));
-    const std::filesystem::path m_file = m_folder / "PlayerProfile.dat";
 };
 
 TEST_F(Profiles, ComeBackFromTheFile) {

@@ -11,7 +11,7 @@ engine::Scene& LoadSceneText(std::string_view text, std::string name) {
     std::string error;
     EXPECT_TRUE(engine::Json::Parse(text, json, error)) << error;
     engine::Scene& scene = engine::Scene::Create(name);
-    engine::SceneReader(name, scene).Read(json);
+    engine::SceneReader(name, scene).ReadObjects(json);
     engine::FillSceneLinks(scene);
     engine::Scene::SetActive(scene);
     scene.Activate();

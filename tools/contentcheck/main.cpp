@@ -62,7 +62,7 @@ std::shared_ptr<void> LoadScene(std::string_view name) {
     if (!file)
         return nullptr;
     engine::Scene& scene = engine::Scene::Create(std::string(name));
-    engine::SceneReader(file->reader.GetFile(), scene).Read(file->json);
+    engine::SceneReader(file->reader.GetFile(), scene).ReadObjects(file->json);
     engine::FillSceneLinks(scene);
     CheckTerms(file->reader, file->json);
     return std::make_shared<ContentFile>(std::move(*file));

@@ -82,8 +82,11 @@ void RectTransform::SetInsetAndSize(Edge edge, float inset, float size) {
     const bool atEnd = edge == Edge::Right || edge == Edge::Top;
     const float anchor = atEnd ? 1 : 0;
     const float position = atEnd ? -inset - size * (1 - m_pivot[i]) : inset + size * m_pivot[i];
-    if (m_anchorMin[i] == anchor && m_anchorMax[i] == anchor && m_sizeDelta[i] == size && m_anchoredPosition[i] == position)
-        return;
+    if (m_anchorMin[i] == anchor && m_anchorMax[i] == anchor && m_sizeDelta[i] == size) {
+        Vector2 place = m_anchoredPosition;
+        place[i] = position;
+        return SetAnchoredPosition(place); // what only moves needs no new layout
+    }
     m_anchorMin[i] = m_anchorMax[i] = anchor;
     m_sizeDelta[i] = size;
     m_anchoredPosition[i] = position;

@@ -14,6 +14,7 @@ namespace {
 class Cloner {
 public:
     void Run(SceneObject& original, SceneObject& copy) {
+        m_root = &copy;
         MakeParts(original, copy);
         std::sort(m_copies.begin(), m_copies.end());
         for (size_t i = 0; i < m_components.size(); ++i)
@@ -35,7 +36,7 @@ private:
             m_components.emplace_back(component, &made);
         }
         for (SceneObject* child : original.GetChildren()) {
-            if (!child->Exists())
+            if (!child->Exists() || child == m_root) // the copy may lie below its original
                 continue;
             SceneObject& made = SceneObject::CreateInactive(child->GetName(), &copy, child->FindRect());
             MakeParts(*child, made);
@@ -110,6 +111,7 @@ private:
 
     static bool CanRefer(const ValueType& type) { return type.kind >= Kind::Record && type.kind != Kind::Asset; }
 
+    const SceneObject* m_root = nullptr;
     std::vector<std::pair<Object*, Object*>> m_copies; // by original
     std::vector<std::pair<Component*, Component*>> m_components;
 };

@@ -68,6 +68,10 @@ bool ReadArgument(JsonReader& reader, const Json& json, DesignerCall& call) {
 }
 
 bool ReadCall(JsonReader& reader, const Json& json, std::vector<DesignerCall>& calls) {
+    if (!json.IsObject()) {
+        reader.Report(json, "a call stands in braces");
+        return false;
+    }
     for (const auto& [name, value] : json.GetMembers()) {
         if (name == "target" || name == "action" || name == "argument" || name == "component")
             continue;
@@ -93,10 +97,8 @@ bool ReadCall(JsonReader& reader, const Json& json, std::vector<DesignerCall>& c
 
 bool ReadDesignerCalls(JsonReader& reader, const Json& json, std::vector<DesignerCall>& calls) {
     calls.clear();
-    if (json.IsObject())
-        return ReadCall(reader, json, calls);
     bool good = true;
-    for (const Json& call : json.GetItems())
+    for (const Json& call : json.GetList())
         good &= ReadCall(reader, call, calls);
     return good;
 }

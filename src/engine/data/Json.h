@@ -1,6 +1,7 @@
 // JSON as a tree that keeps the order of members and knows the line of each value, for messages.
 #pragma once
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -45,6 +46,8 @@ public:
 
     const std::vector<Json>& GetItems() const { return m_items; }
     const std::vector<Member>& GetMembers() const { return m_members; }
+    // For data that may leave out the brackets: another value is a list of itself, null an empty one.
+    std::span<const Json> GetList() const { return IsList() ? std::span(m_items) : std::span(this, size_t(!IsNull())); }
     // The member of an object, none when it has no such.
     const Json* Find(std::string_view name) const;
     // The same, or a null value: for reading chains.

@@ -45,7 +45,7 @@ private:
             m_stage = Stage::Done;
             return;
         }
-        SceneReader(file->reader.GetFile(), *m_scene).Read(file->json);
+        SceneReader(file->reader.GetFile(), *m_scene).ReadObjects(file->json);
         FillSceneLinks(*m_scene);
         m_stage = Stage::Waiting;
     }

@@ -70,6 +70,12 @@ void ReadMargins(JsonReader& reader, const Json& json, RectTransform& rect) {
     rect.SetOffsetMax(offsetMax);
 }
 
+void ReadSide(JsonReader& reader, const Json& json, RectTransform& rect, int axis) {
+    Vector2 delta = rect.GetSizeDelta();
+    if (reader.Read(json, delta[axis]))
+        rect.SetSizeDelta(delta);
+}
+
 // What both kinds of places have. False for another member.
 bool ReadTurnOrScale(JsonReader& reader, std::string_view name, const Json& json, Transform& transform) {
     if (name == "rotation") {
@@ -125,10 +131,8 @@ void ReadRect(JsonReader& reader, const Json& json, RectTransform& rect) {
             ReadInto(reader, value, rect, &RectTransform::GetAnchoredPosition, &RectTransform::SetAnchoredPosition);
         else if (name == "size")
             ReadInto(reader, value, rect, &RectTransform::GetSizeDelta, &RectTransform::SetSizeDelta);
-        else if (name == "width")
-            rect.SetSizeDelta({float(value.GetNumber()), rect.GetSizeDelta().y});
-        else if (name == "height")
-            rect.SetSizeDelta({rect.GetSizeDelta().x, float(value.GetNumber())});
+        else if (name == "width" || name == "height")
+            ReadSide(reader, value, rect, name == "width" ? 0 : 1);
         else if (!ReadTurnOrScale(reader, name, value, rect))
             reader.Report(value, fmt::format("a rect has no \"{}\"", name));
     }

@@ -47,9 +47,9 @@ std::unordered_multimap<ObjectId, SceneLink>& Links() {
 
 } // namespace
 
-SceneObject* SceneReader::Read(const Json& json) {
+SceneObject* SceneReader::ReadObjects(const Json& json) {
     SceneObject* first = nullptr;
-    for (const Json& item : json.IsList() ? std::span(json.GetItems()) : std::span(&json, 1)) {
+    for (const Json& item : json.GetList()) {
         SceneObject* object = MakeObject(item, nullptr);
         first = first ? first : object;
     }
@@ -61,11 +61,15 @@ SceneObject* SceneReader::Read(const Json& json) {
     return first;
 }
 
-SceneObject* SceneReader::MakeObject(const Json& json, SceneObject* parent) {
-    if (!json.IsObject()) {
+bool SceneReader::IsObject(const Json& json) {
+    if (!json.IsObject())
         Report(json, "an object stands in braces");
+    return json.IsObject();
+}
+
+SceneObject* SceneReader::MakeObject(const Json& json, SceneObject* parent) {
+    if (!IsObject(json))
         return nullptr;
-    }
     const Json* name = json.Find("template");
     SceneObject* object = name ? PlaceTemplate(*name, parent) : nullptr;
     if (!object)
@@ -75,7 +79,7 @@ SceneObject* SceneReader::MakeObject(const Json& json, SceneObject* parent) {
 }
 
 SceneObject& SceneReader::MakeEmpty(const Json& json, SceneObject* parent) {
-    const bool withRect = json.Find("rect") || (!json.Find("transform") && parent && parent->FindRect());
+    const bool withRect = json.Find("rect") || (!json.Find("transform") && (!parent || parent->FindRect()));
     SceneObject& object = parent ? SceneObject::CreateInactive(GetObjectName(json), parent, withRect)
                                  : SceneObject::CreateInactive(GetObjectName(json), m_scene, withRect);
     object.SetActive(true);
@@ -112,17 +116,17 @@ void SceneReader::ReadOwnMember(std::string_view name, const Json& json, SceneOb
     if (name == "template")
         return;
     if (name == "name")
-        return object.SetName(json.GetText());
+        return SetIfRead(json, object, &SceneObject::SetName);
     if (name == "tag")
-        return object.SetTag(json.GetText());
+        return SetIfRead(json, object, &SceneObject::SetTag);
     if (name == "active")
-        return object.SetActive(json.GetBool(true));
+        return SetIfRead(json, object, &SceneObject::SetActive);
     if (name == "rect" || name == "transform")
         return ReadPlace(json, object, name == "rect");
     if (name == "at")
         return ReadOverrides(json, object);
     if (name == "children") {
-        for (const Json& child : json.GetItems())
+        for (const Json& child : json.GetList())
             MakeObject(child, &object);
         return;
     }
@@ -133,19 +137,21 @@ void SceneReader::ReadOwnMember(std::string_view name, const Json& json, SceneOb
 
 void SceneReader::ReadPlace(const Json& json, SceneObject& object, bool asRect) {
     RectTransform* rect = object.FindRect();
-    if (asRect != bool(rect))
-        return Report(json, fmt::format("\"{}\" has a {}", object.GetName(), rect ? "rect, no transform" : "transform, no rect"));
-    if (rect)
+    if (!json.IsText() && !json.IsObject())
+        return Report(json, "a place stands in braces, or is the name of an anchor");
+    if (!asRect)
+        ReadTransform(*this, json, object.GetTransform());
+    else if (rect)
         ReadRect(*this, json, *rect);
     else
-        ReadTransform(*this, json, object.GetTransform());
+        Report(json, fmt::format("\"{}\" has a transform, no rect", object.GetName()));
 }
 
 void SceneReader::ReadComponents(std::string_view name, const Json& json, SceneObject& object) {
     const Type* type = FindType(name);
     if (!type || type->IsAbstract() || !type->IsA(TypeOf<Component>()) || type->IsA(TypeOf<Transform>()))
         return Report(json, fmt::format("there is no component \"{}\"", name));
-    const std::span<const Json> several = json.IsList() ? std::span(json.GetItems()) : std::span(&json, 1);
+    const std::span<const Json> several = json.GetList();
     for (size_t i = 0; i < several.size(); ++i) {
         Component* component = FindNth(object, *type, i); // a template may have brought it
         m_unread.push_back({component ? component : &object.AddComponent(*type), &several[i]});
@@ -155,7 +161,8 @@ void SceneReader::ReadComponents(std::string_view name, const Json& json, SceneO
 void SceneReader::ReadOverrides(const Json& json, SceneObject& object) {
     for (const auto& [path, members] : json.GetMembers()) {
         m_object = &object;
-        if (SceneObject* part = FindObject(members, path))
+        SceneObject* part = IsObject(members) ? FindObject(members, path) : nullptr;
+        if (part)
             ReadMembers(members, *part);
     }
 }

@@ -22,7 +22,7 @@ public:
     SceneReader(std::string file, Scene& scene) : JsonReader(std::move(file), Unknown::Reported), m_scene(scene) {}
 
     // One object or a list of them. Gives the first.
-    SceneObject* Read(const Json& json);
+    SceneObject* ReadObjects(const Json& json);
     // The templates that were placed: they stay loaded as long as somebody holds these.
     std::vector<Asset<Template>> TakeTemplates() { return std::move(m_templates); }
 
@@ -38,6 +38,12 @@ private:
     SceneObject* MakeObject(const Json& json, SceneObject* parent);
     SceneObject& MakeEmpty(const Json& json, SceneObject* parent);
     SceneObject* PlaceTemplate(const Json& name, SceneObject* parent);
+    bool IsObject(const Json& json); // or reports it
+    template <class Value>
+    void SetIfRead(const Json& json, SceneObject& object, void (SceneObject::*set)(Value)) {
+        if (Value value{}; Read(json, value))
+            (object.*set)(std::move(value));
+    }
     void ReadMembers(const Json& json, SceneObject& object);
     void ReadOwnMember(std::string_view name, const Json& json, SceneObject& object);
     void ReadPlace(const Json& json, SceneObject& object, bool asRect);

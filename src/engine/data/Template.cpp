@@ -39,7 +39,7 @@ void Template::ReadOriginal() {
     if (!json.Find("name"))
         json.Set("name", m_name);
     m_isReading = true;
-    m_original = reader.Read(json);
+    m_original = reader.ReadObjects(json);
     m_parts = reader.TakeTemplates();
     m_isReading = false;
 }

@@ -7,6 +7,7 @@ namespace game {
 
 struct BoardInput {
     static inline engine::Event<int, int> OnScaledClick;             // x, y
+    static inline engine::Event<int, int> OnScaledDoubleClick;       // with nobody interested, it is one more click
     static inline engine::Event<int, int, int, int> OnScaledEndDrag; // from x, y to x, y
 
     // Whether the move from one cell to another would be allowed. Everything is while nobody answers.

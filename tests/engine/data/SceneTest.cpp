@@ -227,20 +227,20 @@ TEST_F(Scenes, WhatDoesNotFitIsReportedWithItsLineAndTheRestGoesOn) {
                    "m_button": "Twin",
                    "m_rows": [{"m_label": "Last"}],
                    "m_onClick": [{"action": "Explode"}, {"target": "Last", "action": "SetEnabled"},
-                                 {"target": "Label", "action": "SetMood", "argument": "Angry"}]},
+                                 {"target": "Label", "action": "SetMood", "argument": "Angry"}, "Close"]},
          "children": [{"name": "Twin"}, {"name": "Twin"}, {"name": "Last", "Panel": {}}, {"Label": {"text": "fine"}}]},
-        {"template": "Nothing", "at": {"Child": {}}},
+        {"template": "Nothing", "at": {"Child": {}}, "active": "yes"},
         {"template": "Loop"}, 5
     ])");
     EXPECT_THAT(TakeLog(),
                 ElementsAre("error: Test:2: there is no component \"Picture\"", "error: Test:2: an object has no member \"colour\"",
                             "error: Test:9: there is no template \"Nothing\"", "error: Test:9: there is no object \"Child\"",
-                            "error: Loop:1: the template \"Loop\" contains itself", "error: Test:10: an object stands in braces",
-                            "error: Test:3: there is no object \"Nobody\"", "error: Test:3: Panel has no member \"m_typo\"",
-                            "error: Test:4: there are several \"Twin\" side by side", "error: Test:5: \"Last\" has no Label",
-                            "error: Test:6: \"Panel\" has no action \"Explode\"",
+                            "error: Test:9: \"yes\" is no Boolean", "error: Loop:1: the template \"Loop\" contains itself",
+                            "error: Test:10: an object stands in braces", "error: Test:3: there is no object \"Nobody\"",
+                            "error: Test:3: Panel has no member \"m_typo\"", "error: Test:4: there are several \"Twin\" side by side",
+                            "error: Test:5: \"Last\" has no Label", "error: Test:6: \"Panel\" has no action \"Explode\"",
                             "error: Test:6: several components of \"Last\" have the action \"SetEnabled\": name the \"component\"",
-                            "error: Test:7: \"Angry\" is no Mood"));
+                            "error: Test:7: \"Angry\" is no Mood", "error: Test:7: a call stands in braces"));
     EXPECT_EQ(LabelAt(*scene.GetRoots()[0], "Label").m_text, "fine");
 }
 

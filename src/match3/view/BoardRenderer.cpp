@@ -1,0 +1,304 @@
+#include "match3/view/BoardRenderer.h"
+
+#include "engine/display/Sprite.h"
+#include "match3/model/Board.h"
+#include "match3/model/BoardProperties.h"
+#include "match3/view/BoardLayout.h"
+#include "match3/view/BoardScenery.h"
+
+namespace game {
+
+using engine::Bind;
+using engine::SceneObject;
+using engine::Vector2;
+using enum TileProperty;
+
+namespace {
+
+constexpr uint64_t kCanBeOpened = PropertyBits(AdjacentMatchReducesHealth, AdjacentMatchOfColourReducesHealth, VanishWhenFree);
+
+} // namespace
+
+void BoardRenderer::Describe(engine::Describer<BoardRenderer>& type) {
+    type.Base<BoardView>()
+        .Field<&BoardRenderer::m_boardTransform>("m_boardTransform")
+        .Field<&BoardRenderer::m_referenceTile>("m_referenceTile")
+        .Field<&BoardRenderer::m_referenceSelected>("m_referenceSelected")
+        .Field<&BoardRenderer::m_referenceStencil>("m_referenceStencil")
+        .Field<&BoardRenderer::m_referenceEdge>("m_referenceEdge")
+        .Field<&BoardRenderer::m_referenceSpreaderEdge>("m_referenceSpreaderEdge")
+        .Field<&BoardRenderer::m_foregroundParent>("m_foregroundParent")
+        .Field<&BoardRenderer::m_boardParent>("m_boardParent")
+        .Field<&BoardRenderer::m_backgroundParent>("m_backgroundParent")
+        .Field<&BoardRenderer::m_uncoverParent>("m_uncoverParent")
+        .Field<&BoardRenderer::m_stencilParent>("m_stencilParent")
+        .Field<&BoardRenderer::m_edgeParent>("m_edgeParent")
+        .Field<&BoardRenderer::m_boardScenery>("m_boardScenery")
+        .Field<&BoardRenderer::m_check1>("m_check1")
+        .Field<&BoardRenderer::m_check2>("m_check2");
+}
+
+template <class T>
+T& BoardRenderer::CellPool<T>::Take(SceneObject* parent) {
+    if (free.empty())
+        free.push_back(reference->Instantiate(parent).template GetComponent<T>());
+    active.push_back(free.back());
+    free.pop_back();
+    active.back()->GetObject().SetActive(true);
+    return *active.back();
+}
+
+template <class T>
+void BoardRenderer::CellPool<T>::ReturnAll() {
+    for (; !active.empty(); active.pop_back()) {
+        active.back()->GetObject().SetActive(false);
+        free.push_back(active.back());
+    }
+}
+
+template <class T>
+void BoardRenderer::CellPool<T>::Refresh() const {
+    for (const auto& piece : active)
+        piece->RefreshBoardPosition();
+}
+
+void BoardRenderer::Listen(bool on) {
+    const auto set = [on](auto& event, auto call) { on ? event.Add(call) : event.Remove(call); };
+    set(TileRenderer::TileFullySpawned, Bind<&BoardRenderer::RefreshSpreaderEdges>(this));
+    set(TileRenderer::TileRemoved, Bind<&BoardRenderer::RefreshSpreaderEdges>(this));
+    set(TileRenderer::TileFullyVanished, Bind<&BoardRenderer::TileFullyVanished>(this));
+    set(TileRenderer::ApplyingForce, Bind<&BoardRenderer::ApplyingForce>(this));
+    set(Board::OnSpawn, Bind<&BoardRenderer::TileSpawnsFromPoint>(this));
+}
+
+void BoardRenderer::Initialise() {
+    if (m_started)
+        return;
+    m_started = true;
+    BoardLayout::BoardTransform = m_boardTransform;
+    m_oldBoardTransformSize = m_boardTransform->GetSize();
+    m_stencils.reference = m_referenceStencil;
+    m_edges.reference = m_checks.reference = m_referenceEdge;
+    m_spreaderEdges.reference = m_referenceSpreaderEdge;
+    TileRenderer::ResetTilesInMovementCounters();
+    if (m_referenceSelected) {
+        m_selectedTile = &m_referenceSelected->Instantiate(m_boardParent.Get());
+        m_selectedTile->SetActive(false);
+        TileRenderer::SelectedTile = m_selectedTile;
+    }
+    Listen(true);
+}
+
+void BoardRenderer::WhenDestroyed() {
+    if (m_started)
+        Listen(false);
+}
+
+void BoardRenderer::SetupFromBoard(Board& board) {
+    Initialise();
+    m_board = &board;
+    SpawnTiles(board);
+}
+
+void BoardRenderer::SpawnTiles(Board& board) {
+    const auto isShown = [](const Tile* tile) {
+        return tile->Properties() && tile->Type() != TileType::Void && (!tile->LinkedTile() || tile->LinkedTileMaster());
+    };
+    for (Tile* tile : board.BackgroundTiles())
+        if (isShown(tile))
+            TakeRenderer(*tile, m_backgroundParent.Get());
+    for (Tile* tile : board.Tiles()) {
+        if (!isShown(tile))
+            continue;
+        TileRenderer& renderer =
+            TakeRenderer(*tile, (tile->HasProperty(ForegroundRenderLayer) ? m_foregroundParent : m_boardParent).Get());
+        const bool isStencilled = !tile->HasProperty(Static) && !tile->HasProperty(NotStencilled);
+        renderer.SetStencilled(isStencilled);
+        if (!isStencilled)
+            renderer.GetObject().SetAsFirstSibling(); // those of a kind side by side are drawn together
+    }
+    for (Tile* tile : board.ForegroundTiles())
+        if (isShown(tile))
+            TakeRenderer(*tile, m_foregroundParent.Get());
+    for (Tile& tile : board.UncoverTiles())
+        if (tile.Properties())
+            TakeRenderer(tile, m_uncoverParent.Get());
+    InitBoardSurrounds();
+}
+
+TileRenderer& BoardRenderer::TakeRenderer(Tile& tile, SceneObject* parent) {
+    const std::string& name = tile.Properties()->m_referenceTile;
+    auto found = m_tilePools.find(name);
+    if (found == m_tilePools.end())
+        found = m_tilePools.try_emplace(name).first;
+    Renderers& pool = found->second;
+    if (pool.empty()) {
+        const engine::Asset<engine::Template> reference = name.empty() ? m_referenceTile : engine::Asset<engine::Template>(name);
+        engine::Template& original = reference ? *reference : *m_referenceTile;
+        do {
+            auto* renderer = original.Instantiate(parent).GetComponent<TileRenderer>();
+            renderer->SetPool(pool);
+            renderer->GetObject().SetActive(false);
+            pool.push_back(renderer);
+        } while (int(pool.size()) < pool.back()->GetPoolIncrementSize());
+    }
+    TileRenderer& renderer = *pool.back();
+    pool.pop_back();
+    if (renderer.GetObject().GetParent() != parent)
+        renderer.GetObject().SetParent(parent, false);
+    m_activeRenderTiles.push_back(&renderer);
+    renderer.SetupFromTile(tile);
+    return renderer;
+}
+
+void BoardRenderer::TileFullyVanished(TileRenderer& renderer, bool) {
+    std::erase(m_activeRenderTiles, &renderer);
+    renderer.ReturnToPool();
+}
+
+void BoardRenderer::TileSpawnsFromPoint(Tile& tile, const TileSpawningInfo& info) {
+    const bool isInFront = tile.HasProperty(ForegroundLayer) || tile.HasProperty(ForegroundRenderLayer);
+    const auto& parent = tile.HasProperty(BackgroundLayer) ? m_backgroundParent : isInFront ? m_foregroundParent : m_boardParent;
+    TileRenderer& renderer = TakeRenderer(tile, parent.Get());
+    renderer.SetStencilled(!tile.HasProperty(Static));
+    const Vector2 start(info.m_x, info.m_y);
+    if (info.m_instant)
+        return renderer.SpawnInstant(start, info.m_scoring);
+    if (info.m_delayTime > 0)
+        renderer.SpawnDelay(info.m_delayTime);
+    renderer.Spawn(start, info.m_scoring, info.m_delayTime > 0 || start == Vector2(tile.X(), tile.Y()));
+}
+
+// All of them start, whatever the first ones answer. A tile that is at its end at once leaves the list meanwhile.
+bool BoardRenderer::StartEvents() {
+    bool any = false;
+    m_starting = m_activeRenderTiles;
+    for (const auto& renderer : m_starting)
+        any |= renderer->StartEvents();
+    return any;
+}
+
+void BoardRenderer::AbortHints() {
+    for (const auto& renderer : m_activeRenderTiles)
+        renderer->AbortHint();
+}
+
+void BoardRenderer::ApplyingForce(TileRenderer& source, const TileEvent& event) {
+    for (const auto& renderer : m_activeRenderTiles)
+        renderer->ApplyForce(source, event);
+}
+
+void BoardRenderer::DecoupleFromBoard() {
+    while (!m_activeRenderTiles.empty())
+        m_activeRenderTiles.back()->ForceDecouple();
+    m_board = nullptr;
+}
+
+void BoardRenderer::BoardShapeChanged() {
+    InitStencils();
+    InitEdges();
+    Refresh();
+}
+
+void BoardRenderer::EachLateFrame() {
+    if (!m_started || m_boardTransform->GetSize() == m_oldBoardTransformSize)
+        return;
+    m_oldBoardTransformSize = m_boardTransform->GetSize();
+    Refresh();
+}
+
+void BoardRenderer::Refresh() {
+    for (const auto& renderer : m_activeRenderTiles)
+        renderer->RefreshBoardPosition();
+    m_stencils.Refresh();
+    m_edges.Refresh();
+    m_checks.Refresh();
+    m_spreaderEdges.Refresh();
+}
+
+bool BoardRenderer::RequiresStencil(const Board& board, int x, int y) {
+    const Tile* tile = board.Tiles().SafeGet(x, y);
+    return tile &&
+           (!tile->HasProperty(Static) || tile->Type() == TileType::YinYang || tile->Properties()->HasAnyProperty(kCanBeOpened));
+}
+
+bool BoardRenderer::IsPartOfBoard(const Board& board, int x, int y) {
+    const Tile* tile = board.Tiles().SafeGet(x, y);
+    return RequiresStencil(board, x, y) || (tile && tile->Type() == TileType::SolidWall);
+}
+
+bool BoardRenderer::IsSpreader(const Board& board, int x, int y) {
+    const Tile* tile = board.Tiles().SafeGet(x, y);
+    return tile && tile->Type() == TileType::Spreader;
+}
+
+EdgingPanel::Surroundings BoardRenderer::GetSurroundings(const Board& board, int x, int y, CellTest isInside) {
+    const auto test = [&](int dx, int dy) { return isInside(board, x + dx, y + dy); };
+    return {test(0, -1), test(-1, 0), test(1, 0), test(0, 1), test(-1, -1), test(1, -1), test(-1, 1), test(1, 1)};
+}
+
+void BoardRenderer::InitBoardSurrounds() {
+    InitStencils();
+    InitEdges();
+    InitSpreaderEdges();
+    if (m_boardScenery)
+        m_boardScenery->Setup(*m_board);
+}
+
+void BoardRenderer::InitStencils() {
+    m_stencils.ReturnAll();
+    m_voidStencils.clear();
+    for (int y = 0; y < m_board->Height(); ++y)
+        for (int x = 0; x < m_board->Width(); ++x) {
+            StencilRenderer& stencil = m_stencils.Take(m_stencilParent.Get());
+            stencil.SetXY(x, y);
+            if (RequiresStencil(*m_board, x, y))
+                continue;
+            stencil.GetObject().SetActive(false);
+            m_voidStencils.push_back(&stencil);
+        }
+}
+
+void BoardRenderer::EnableVoidStencils(bool on) {
+    for (const auto& stencil : m_voidStencils)
+        stencil->GetObject().SetActive(on);
+}
+
+void BoardRenderer::InitEdges() {
+    m_edges.ReturnAll();
+    m_checks.ReturnAll();
+    for (int y = -1; y <= m_board->Height(); ++y)
+        for (int x = -1; x <= m_board->Width(); ++x) {
+            const bool isInside = IsPartOfBoard(*m_board, x, y);
+            const EdgingPanel::Surroundings surroundings = GetSurroundings(*m_board, x, y, &IsPartOfBoard);
+            if (!isInside && surroundings == EdgingPanel::Surroundings())
+                continue;
+            EdgingPanel& panel = (isInside ? m_checks : m_edges).Take(m_edgeParent.Get());
+            panel.SetXY(x, y);
+            panel.Setup(isInside, surroundings);
+            if (isInside)
+                panel.SetSprite((x + y) % 2 ? m_check2 : m_check1);
+        }
+}
+
+void BoardRenderer::InitSpreaderEdges() {
+    m_spreaderEdges.ReturnAll();
+    if (!m_referenceSpreaderEdge)
+        return;
+    for (int y = -1; y <= m_board->Height(); ++y)
+        for (int x = -1; x <= m_board->Width(); ++x) {
+            const EdgingPanel::Surroundings surroundings = GetSurroundings(*m_board, x, y, &IsSpreader);
+            if (IsSpreader(*m_board, x, y) || surroundings == EdgingPanel::Surroundings())
+                continue;
+            EdgingPanel& panel = m_spreaderEdges.Take(m_foregroundParent.Get());
+            panel.SetXY(x, y);
+            panel.Setup(false, surroundings);
+        }
+}
+
+void BoardRenderer::RefreshSpreaderEdges(TileRenderer& renderer, bool) {
+    if (renderer.GetProperties().m_tileType == TileType::Spreader && m_board)
+        InitSpreaderEdges();
+}
+
+} // namespace game

@@ -1,0 +1,59 @@
+#include "match3/view/FloatyScorePool.h"
+
+#include "engine/core/Transform.h"
+#include "engine/text/Text.h"
+#include "match3/model/BoardProperties.h"
+#include "match3/view/TileRenderer.h"
+
+namespace game {
+
+void FloatyScoreLabel::Describe(engine::Describer<FloatyScoreLabel>& type) {
+    type.Base<Component>()
+        .Field<&FloatyScoreLabel::m_numberText>("m_numberText")
+        .Field<&FloatyScoreLabel::m_lifetime>("m_lifetime");
+}
+
+void FloatyScoreLabel::Setup(int points, const TileRenderer& renderer, engine::Delegate<FloatyScoreLabel&> onComplete) {
+    const TileProperties& kind = renderer.GetProperties();
+    m_numberText->SetText(std::to_string(points));
+    m_numberText->SetColour(kind.HasProperty(TileProperty::Coloured)
+                                ? BoardProperties::BoardLifeParameters.GetTileColour(renderer.GetTileColour())
+                                : kind.m_floatyScoreColour);
+    GetObject().SetActive(true);
+    StartRoutine(Run(std::move(onComplete)));
+}
+
+engine::Routine FloatyScoreLabel::Run(engine::Delegate<FloatyScoreLabel&> onComplete) {
+    co_yield engine::Seconds(m_lifetime);
+    GetObject().SetActive(false);
+    onComplete(*this);
+}
+
+void FloatyScorePool::Describe(engine::Describer<FloatyScorePool>& type) {
+    type.Base<Component>()
+        .Field<&FloatyScorePool::m_reference>("m_reference")
+        .Field<&FloatyScorePool::m_inactiveParent>("m_inactiveParent")
+        .Field<&FloatyScorePool::m_poolStartSize>("m_poolStartSize");
+}
+
+FloatyScoreLabel* FloatyScorePool::CreateFloatyScore(const TileRenderer& renderer, int points, engine::Vector3 position) {
+    if (m_floatyScorePool.empty())
+        MakeLabels();
+    if (m_floatyScorePool.empty())
+        return nullptr;
+    FloatyScoreLabel* const label = m_floatyScorePool.back().Get();
+    m_floatyScorePool.pop_back();
+    label->Setup(points, renderer, engine::Bind<&FloatyScorePool::ReturnFloatyToPool>(this));
+    label->GetTransform().SetPosition(position);
+    return label;
+}
+
+void FloatyScorePool::MakeLabels() {
+    for (int i = 0; m_reference && i < std::max(m_poolStartSize, 1); ++i) {
+        engine::SceneObject& object = m_reference->Instantiate(m_inactiveParent.Get());
+        object.SetActive(false);
+        m_floatyScorePool.push_back(object.GetComponent<FloatyScoreLabel>());
+    }
+}
+
+} // namespace game
