@@ -9,6 +9,8 @@
 #include "framework/XmlReader.h"
 #include "framework/XmlWriter.h"
 
+#include <fmt/format.h>
+
 namespace game {
 
 namespace {
@@ -21,10 +23,8 @@ public:
 
 private:
     void DoJob() override {
-        XmlDocWriter document("PlayerProfile", m_file.empty());
-        document.GetRoot().AddSaveDataFromObjectMembers(*m_profile);
+        std::string bytes = DataSaver::Pack(DataSaver::Serialise(*m_profile, m_file.empty()));
         m_profile.reset();
-        std::string bytes = DataSaver::Pack(document.Save());
         if (m_file.empty())
             m_bytes = std::move(bytes);
         m_succeeded = m_file.empty() || engine::WriteFileKeepingPrevious(m_file, bytes);
@@ -35,23 +35,16 @@ private:
     std::filesystem::path m_file;
 };
 
-struct ReadResult {
-    std::shared_ptr<PlayerProfile> profile;
-    std::string problem; // empty for a good profile
-};
-
-ReadResult ReadProfile(std::string bytes) {
-    auto profile = std::make_shared<PlayerProfile>();
+DataSaver::ReadResult ReadProfile(std::string bytes) {
     std::optional<std::string> xml = DataSaver::Unpack(std::move(bytes));
     if (!xml)
-        return {profile, "it is damaged, too large or of another game"};
-    const XmlDocReader document(std::move(*xml));
-    if (!document.IsValid())
-        return {profile, document.GetProblem()};
-    document.GetRoot().SetObjectMembersFromSaveData(*profile);
-    if (!document.IsValid())
-        return {nullptr, document.GetProblem()};
-    return {profile, {}};
+        return {std::make_shared<PlayerProfile>(), "it is damaged, too large or of another game"};
+    return DataSaver::Deserialise(std::move(*xml));
+}
+
+void SetAside(const std::filesystem::path& file, std::string_view problem) {
+    const std::string aside = engine::SetFileAside(file).filename().string();
+    engine::LogError(fmt::format("Can't use {}: {}. It is kept as {}", file.filename().string(), problem, aside));
 }
 
 class LoadProfileData final : public LoadJob {
@@ -62,7 +55,7 @@ private:
     void DoJob() override {
         if (!m_data)
             return;
-        ReadResult result = ReadProfile(std::move(*m_data));
+        DataSaver::ReadResult result = ReadProfile(std::move(*m_data));
         if (result.problem.empty())
             m_profile = std::move(result.profile);
         else
@@ -88,13 +81,12 @@ private:
         if (!std::filesystem::exists(file, error))
             return false;
         const bool isTooLarge = std::filesystem::file_size(file, error) > XmlDocReader::kLongestText;
-        ReadResult result = ReadProfile(isTooLarge ? std::string() : engine::ReadFile(file).value_or(""));
+        DataSaver::ReadResult result = ReadProfile(isTooLarge ? std::string() : engine::ReadFile(file).value_or(""));
         const bool isGood = result.problem.empty();
         if (isGood || !std::exchange(m_hasSeenFile, true))
             m_profile = std::move(result.profile);
         if (!isGood)
-            engine::LogError("Can't use " + file.filename().string() + ": " + result.problem + ". It is kept as " +
-                             engine::SetFileAside(file).filename().string());
+            SetAside(file, result.problem);
         return isGood;
     }
     void JobException(const std::exception& exception) override { engine::LogException("reading the profile", exception); }
@@ -124,6 +116,27 @@ std::shared_ptr<const LoadJob> DataSaver::LoadPlayerProfile() {
 
 std::shared_ptr<const LoadJob> DataSaver::LoadPlayerProfileFromBase64Data(std::string_view text) {
     return Queue<LoadJob>(m_jobThread, std::make_shared<LoadProfileData>(DecodeBase64(text)));
+}
+
+void DataSaver::SetFileAside(std::string_view problem) const {
+    SetAside(m_filePath, problem);
+}
+
+std::string DataSaver::Serialise(const PlayerProfile& profile, bool isForServer) {
+    XmlDocWriter document("PlayerProfile", isForServer);
+    document.GetRoot().AddSaveDataFromObjectMembers(profile);
+    return document.Save();
+}
+
+DataSaver::ReadResult DataSaver::Deserialise(std::string xml) {
+    const XmlDocReader document(std::move(xml));
+    auto profile = std::make_shared<PlayerProfile>();
+    if (document.IsValid()) {
+        document.GetRoot().SetObjectMembersFromSaveData(*profile);
+        if (!document.IsValid())
+            profile = nullptr;
+    }
+    return {std::move(profile), document.GetProblem()};
 }
 
 std::string DataSaver::Pack(std::string_view xml) {

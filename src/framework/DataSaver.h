@@ -51,6 +51,16 @@ public:
     // long.
     bool FinishSaves(std::chrono::milliseconds longest = std::chrono::seconds(2)) { return m_jobThread.WaitUntilIdle(longest); }
 
+    // For a file that was read well but must not be used: keeps it under another name. The log says why.
+    void SetFileAside(std::string_view problem) const;
+
+    struct ReadResult {
+        std::shared_ptr<PlayerProfile> profile;
+        std::string problem; // empty for a good profile
+    };
+    // A profile as XML text, and back.
+    static std::string Serialise(const PlayerProfile& profile, bool isForServer);
+    static ReadResult Deserialise(std::string xml);
     // The bytes of a profile with that XML text, and back; none for bytes that hold no such text.
     static std::string Pack(std::string_view xml);
     static std::optional<std::string> Unpack(std::string bytes);

@@ -5,6 +5,7 @@ namespace game {
 void PlayerProfile::Describe(engine::Describer<PlayerProfile>& type) {
     constexpr engine::Marks local = engine::Marks::ExcludeFromCloudSave;
     type.Field<&PlayerProfile::PendingDanceBucketUnlocks>("PendingDanceBucketUnlocks")
+        .Field<&PlayerProfile::Inventory>("Inventory", local)
         .Field<&PlayerProfile::FemaleCharacterCostume>("FemaleCharacterCostume")
         .Field<&PlayerProfile::MaleCharacterCostume>("MaleCharacterCostume")
         .Field<&PlayerProfile::PlayerSavedChoices>("PlayerSavedChoices")

@@ -7,6 +7,7 @@
 #include "framework/DynamicDifficultyState.h"
 #include "framework/FriendCache.h"
 #include "framework/FtueProgress.h"
+#include "framework/Inventory.h"
 #include "framework/ItemsRecommendation.h"
 #include "framework/LifeModificationData.h"
 #include "framework/NotificationSettings.h"
@@ -21,9 +22,33 @@ namespace game {
 // Each feature has its members here and asks PlayerManager for a save when they have changed. Times are Unix seconds.
 class PlayerProfile {
 public:
+    static constexpr std::string_view ms_SoftCurrencyID = "coins";
+    static constexpr std::string_view ms_HardCurrencyID = "diamonds";
+    static constexpr std::string_view ms_livesID = "lives";
+    static constexpr std::string_view ms_InfiniteLivesID = "infinite_lives";
+    static constexpr std::string_view ms_StarsID = "stars";
+    static constexpr std::string_view ms_DanceProgressStars = "danceProgressStars";
+    static constexpr std::string_view ms_tournamentTickets = "tickets";
+    static constexpr std::string_view ms_trophy = "trophy";
+    static constexpr std::string_view ms_piggyBankID = "piggybanked";
+
     static void Describe(engine::Describer<PlayerProfile>& type);
 
+    int32_t GetSoftCurrency() const { return GetCount(ms_SoftCurrencyID); }
+    int32_t GetHardCurrency() const { return GetCount(ms_HardCurrencyID); }
+    int32_t GetLives() const { return GetCount(ms_livesID); }
+    int32_t GetStars() const { return GetCount(ms_StarsID); }
+    int32_t GetTournamentTickets() const { return GetCount(ms_tournamentTickets); }
+    int32_t GetPiggyBank() const { return GetCount(ms_piggyBankID); }
+    int32_t GetHardCurrencySpent() const { return int32_t(Inventory.Get(ms_HardCurrencyID).spent); }
+    int32_t GetHardCurrencyPurchased() const { return int32_t(Inventory.Get(ms_HardCurrencyID).purchased); }
+    int32_t GetSoftCurrencyPurchased() const { return int32_t(Inventory.Get(ms_SoftCurrencyID).purchased); }
+    // The stars of all levels and those that were given besides.
+    int32_t GetDanceStars() const { return LevelScores.TotalStarsFromLevels() + GetCount(ms_DanceProgressStars); }
+    bool CheckIfOwnItem(std::string_view itemId) const { return Inventory.Get(itemId).Count() > 0; }
+
     std::string PendingDanceBucketUnlocks;
+    game::Inventory Inventory;
     std::optional<CharacterCostume> FemaleCharacterCostume;
     std::optional<CharacterCostume> MaleCharacterCostume;
     game::PlayerSavedChoices PlayerSavedChoices;
@@ -73,6 +98,7 @@ public:
     game::FriendCache FriendCache;
 
 private:
+    int32_t GetCount(std::string_view itemId) const { return int32_t(Inventory.Get(itemId).Count()); }
     template <SecretText PlayerProfile::* Secret>
     std::string GetSealed() const {
         return (this->*Secret).GetSealed();

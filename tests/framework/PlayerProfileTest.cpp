@@ -35,6 +35,22 @@ protected:
 // The form of files that players have.
 constexpr std::string_view kFullProfile = R"(<PlayerProfile>
   <PendingDanceBucketUnlocks type="string">jive_1,jive_2</PendingDanceBucketUnlocks>
+  <Inventory>
+    <Content type="dictionary" keyType="string" valueType="InventoryCounter">
+      <InventoryCounter id="coins">
+        <gained type="long">500</gained>
+        <spent type="long">20</spent>
+        <purchased type="long">100</purchased>
+      </InventoryCounter>
+    </Content>
+    <Transactions type="list" valueType="TransactionLogEntry" />
+    <SeenItems type="set" keyType="string">
+      <item>outfit_ball</item>
+    </SeenItems>
+    <OutfitEnvironments type="dictionary" keyType="string" valueType="String">
+      <String id="outfit_ball" value="BG02" />
+    </OutfitEnvironments>
+  </Inventory>
   <FemaleCharacterCostume>
     <Earrings type="string">earrings_pearl</Earrings>
     <Hair type="string">hair_bob</Hair>
