@@ -4,6 +4,7 @@
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Mask.h"
 #include "engine/core/RectTransform.h"
+#include "engine/display/Camera.h"
 #include "engine/display/Screen.h"
 
 #include <algorithm>
@@ -23,7 +24,8 @@ void Canvas::Describe(Describer<Canvas>& type) {
     type.Base<RayCaster>()
         .Field<&Canvas::m_referenceSize>("referenceSize")
         .Property<&Canvas::GetSpace, &Canvas::SetSpace>("space")
-        .Property<&Canvas::GetSortOrder, &Canvas::SetSortOrder>("sortOrder");
+        .Property<&Canvas::GetSortOrder, &Canvas::SetSortOrder>("sortOrder")
+        .Field<&Canvas::m_camera>("camera");
 }
 
 void Canvas::SetSpace(Space space) {
@@ -104,21 +106,35 @@ int Canvas::GetPriority() const {
     return m_sortOrder + (m_space == Space::Overlay ? kAboveAllOthers : 0);
 }
 
+void Canvas::SetCamera(Camera* camera) {
+    m_camera = camera;
+}
+
+Camera* Canvas::GetCamera() const {
+    if (m_space == Space::Overlay)
+        return nullptr;
+    return m_camera ? m_camera.Get() : Camera::GetMain();
+}
+
 void Canvas::CastRay(PointerEvent& event, std::vector<PointerHit>& hits) {
-    if (m_space != Space::Overlay || !IsRoot())
+    const Camera* camera = GetCamera();
+    const std::optional<Vector2> place = ScreenToLocal(GetRect(), event.position, camera);
+    if (!IsRoot() || !place || (!camera && m_space == Space::World))
         return;
-    const Vector3 point(event.position, 0);
-    const Vector2 onCanvas = GetRect().InverseTransformPoint(point);
     const std::span<const DrawnGraphic> graphics = GetGraphics();
     for (size_t i = graphics.size(); i-- > 0;) {
         const DrawnGraphic& drawn = graphics[i];
         if (!drawn.takesPointer || drawn.role != DrawnGraphic::Role::Picture)
             continue;
-        if (drawn.clip && !drawn.clip->GetArea().Contains(onCanvas))
+        if (drawn.clip && !drawn.clip->GetArea().Contains(*place))
             continue;
-        if (drawn.graphic->Contains(drawn.graphic->GetTransform().InverseTransformPoint(point)))
-            hits.push_back(
-                {.object = &drawn.graphic->GetObject(), .caster = this, .worldPosition = point, .worldNormal = {0, 0, -1}});
+        const RectTransform& rect = drawn.graphic->GetRect();
+        const std::optional<Vector2> point = ScreenToLocal(rect, event.position, camera);
+        if (!point || !drawn.graphic->Contains(*point))
+            continue;
+        const Vector3 world = rect.TransformPoint(Vector3(*point, 0));
+        const float distance = camera ? glm::distance(world, camera->GetTransform().GetPosition()) : 0;
+        hits.push_back({&drawn.graphic->GetObject(), this, distance, world, rect.GetForward()});
     }
 }
 

@@ -27,9 +27,11 @@ struct DrawnGraphic {
 
 // An overlay canvas covers the screen. It is laid out in units of the design: the reference size fits on every screen, and what a
 // screen has beyond its shape is more room. In world space one unit is one pixel, with 0,0 at the lower left of the screen. So
-// the places of pointers, world corners and rectangles on other overlay canvases fit together as they are; InverseTransformPoint
-// gives the place within a rectangle. A canvas in the world stays where and as large as its rectangle says. A canvas below
-// another one is drawn in its place there and only serves to switch that part on and off.
+// the places of pointers, world corners and rectangles on other overlay canvases fit together as they are.
+//
+// A canvas in the world is as large as its rectangle says. It is read from where its z axis points to.
+//
+// A canvas below another one is drawn in its place there and only serves to switch that part on and off.
 class Canvas final : public RayCaster {
 public:
     enum class Space : uint8_t { Overlay, World };
@@ -42,6 +44,9 @@ public:
     void SetSortOrder(int order);
     // Pixels of a unit.
     float GetScaleFactor() const;
+    // Through which a canvas in the world is touched: the main one unless set.
+    Camera* GetCamera() const override;
+    void SetCamera(Camera* camera);
     // The topmost canvas above, or itself.
     Canvas& GetRoot();
 
@@ -72,6 +77,7 @@ private:
     Vector2 m_referenceSize{1080, 1920};
     int m_sortOrder = 0;
     Space m_space = Space::Overlay;
+    Ref<Camera> m_camera;
     uint32_t m_listVersion = 0;
     std::vector<DrawnGraphic> m_graphics;
     std::vector<Mask*> m_clips; // outer ones first

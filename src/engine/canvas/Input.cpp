@@ -4,6 +4,7 @@
 #include "engine/canvas/RayCaster.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/display/Camera.h"
 #include "engine/display/Screen.h"
 
 #include <algorithm>
@@ -237,7 +238,11 @@ const std::vector<PointerHit>& Input::FindUnder(Vector2 position) {
     std::vector<PointerHit>& hits = TheState().hits;
     hits.clear();
     std::vector<Component*> casters = FindComponentsOfType(TypeOf<RayCaster>());
-    std::erase_if(casters, [](const Component* caster) { return !caster->IsEnabled(); });
+    // What a camera draws into a texture is reached through the picture that shows the texture.
+    std::erase_if(casters, [](const Component* caster) {
+        const Camera* camera = static_cast<const RayCaster*>(caster)->GetCamera();
+        return !caster->IsEnabled() || (camera && camera->GetTarget());
+    });
     std::sort(casters.begin(), casters.end(), [](const Component* a, const Component* b) {
         return static_cast<const RayCaster*>(b)->LiesBelow(*static_cast<const RayCaster*>(a));
     });

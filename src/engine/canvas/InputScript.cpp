@@ -1,5 +1,6 @@
 #include "engine/canvas/InputScript.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Input.h"
 #include "engine/core/Application.h"
 #include "engine/core/Clock.h"
@@ -8,6 +9,7 @@
 #include "engine/core/RectTransform.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Files.h"
+#include "engine/display/Camera.h"
 #include "engine/display/Screen.h"
 #include "engine/display/Window.h"
 
@@ -50,6 +52,15 @@ SceneObject* Find(std::string_view path) {
     if (object && slash != std::string_view::npos)
         object = object->FindChild(path.substr(slash + 1));
     return object && object->IsActiveInHierarchy() ? object : nullptr;
+}
+
+Vector2 FindOnScreen(const SceneObject& object) {
+    const RectTransform* rect = object.FindRect();
+    const Vector3 middle =
+        rect ? rect->TransformPoint(Vector3(rect->GetRect().Centre(), 0)) : object.GetTransform().GetPosition();
+    auto* canvas = object.GetComponentInParent<Canvas>();
+    const Camera* camera = canvas ? canvas->GetRoot().GetCamera() : Camera::GetMain();
+    return camera ? camera->WorldToScreen(middle) : middle;
 }
 
 // Pixels of a unit of the design.
@@ -115,9 +126,7 @@ private:
     std::string Aim(const SceneObject* object) {
         if (!object)
             return "is not there";
-        const RectTransform* rect = object->FindRect();
-        const Vector2 place =
-            rect ? rect->TransformPoint(Vector3(rect->GetRect().Centre(), 0)) : object->GetTransform().GetPosition();
+        const Vector2 place = FindOnScreen(*object);
         if (std::exchange(m_place, place) != place)
             return "never rests";
         const std::vector<PointerHit>& hits = Input::FindUnder(place);

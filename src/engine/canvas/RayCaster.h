@@ -3,11 +3,19 @@
 #include "engine/canvas/PointerEvent.h"
 #include "engine/core/Component.h"
 
+#include <optional>
 #include <vector>
 
 namespace engine {
 
 class Camera;
+class RectTransform;
+
+// Where that place of the screen lies on a rectangle, in the rectangle's space; none when the camera doesn't look there. Without
+// a camera the rectangle belongs to a canvas that covers the screen.
+std::optional<Vector2> ScreenToLocal(const RectTransform& rect, Vector2 position, const Camera* camera = nullptr);
+// The same for a pointer, as the camera saw it that it was pressed through.
+std::optional<Vector2> GetPlaceOn(const RectTransform& rect, const PointerEvent& event);
 
 // Canvases look among their graphics. Others may look into the 3D scene, or into the scene that an image shows.
 class RayCaster : public Component {

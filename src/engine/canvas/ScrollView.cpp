@@ -1,6 +1,7 @@
 #include "engine/canvas/ScrollView.h"
 
 #include "engine/canvas/Layout.h"
+#include "engine/canvas/RayCaster.h"
 #include "engine/core/Clock.h"
 
 namespace engine {
@@ -124,7 +125,7 @@ void ScrollView::WhenDragBegan(PointerEvent& event) {
     if (!m_content)
         return;
     m_isDragged = true;
-    m_dragStart = GetViewport().InverseTransformPoint(Vector3(event.position, 0));
+    m_dragStart = GetPlaceOn(GetViewport(), event).value_or(Vector2(0, 0));
     m_contentStart = m_content->GetAnchoredPosition();
 }
 
@@ -135,7 +136,7 @@ void ScrollView::WhenDragged(PointerEvent& event) {
         return m_other->WhenDragged(event);
     if (!m_isDragged || !m_content)
         return;
-    const Vector2 finger = GetViewport().InverseTransformPoint(Vector3(event.position, 0));
+    const Vector2 finger = GetPlaceOn(GetViewport(), event).value_or(m_dragStart);
     const Vector2 move = m_contentStart + finger - m_dragStart - m_content->GetAnchoredPosition();
     const Vector2 back = GetWayBack(move);
     const Vector2 view = GetViewport().GetSize();

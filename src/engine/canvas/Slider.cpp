@@ -1,5 +1,7 @@
 #include "engine/canvas/Slider.h"
 
+#include "engine/canvas/RayCaster.h"
+
 #include <algorithm>
 
 namespace engine {
@@ -55,8 +57,10 @@ void Slider::Follow(const PointerEvent& event) {
     if (!CanBeUsed() || !bar || !bar->FindRect())
         return;
     const Rect rect = bar->FindRect()->GetRect();
-    const Vector2 point = bar->GetTransform().InverseTransformPoint(Vector3(event.position, 0));
-    const float place = GetAxis() == 0 ? InverseLerp(rect.x, rect.Right(), point.x) : InverseLerp(rect.y, rect.Top(), point.y);
+    const std::optional<Vector2> point = GetPlaceOn(*bar->FindRect(), event);
+    if (!point)
+        return;
+    const float place = GetAxis() == 0 ? InverseLerp(rect.x, rect.Right(), point->x) : InverseLerp(rect.y, rect.Top(), point->y);
     SetValue(Lerp(m_minimum, m_maximum, IsReversed() ? 1 - place : place));
 }
 

@@ -5,6 +5,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/PointerEvents.h"
 #include "engine/core/RectTransform.h"
+#include "engine/display/Camera.h"
 #include "support/TestGame.h"
 
 #include <gmock/gmock.h>
@@ -177,6 +178,24 @@ TEST_F(InputTest, TheFrontmostPictureThatTakesPointersIsHit) {
     }
     back.SetActive(false);
     EXPECT_THAT(Input::FindUnder({50, 50}), IsEmpty());
+}
+
+TEST_F(InputTest, ACanvasInTheWorldIsTouchedThroughItsCamera) {
+    SceneObject& eye = SceneObject::Create("eye");
+    auto& camera = eye.AddComponent<engine::Camera>();
+    SceneObject& sign = SceneObject::CreateWithRect("sign");
+    sign.AddComponent<engine::Canvas>().SetSpace(engine::Canvas::Space::World);
+    sign.FindRect()->SetSize({4, 2});
+    sign.GetTransform().SetPosition({100, 0, 10});
+    sign.GetTransform().SetLocalAngles({0, 180, 0}); // faces the camera
+    Add("left", sign, {0, 0, 1, 2}).AddComponent<Pressable>();
+    eye.GetTransform().SetPosition({100, 0, 0});
+    const Vector2 place = camera.WorldToScreen(sign.GetTransform().TransformPoint({-1.5f, 0, 0}));
+    EXPECT_LT(place.x, 540);
+    EXPECT_THAT(Play({{Kind::Pressed, 0, place}, {Kind::Released, 0, place}}), ElementsAre("left down", "left up", "left click"));
+
+    Add("overlay", root, {0, 0, 1080, 1920});
+    EXPECT_THAT(Play({{Kind::Pressed, 0, place}}), IsEmpty());
 }
 
 TEST_F(InputTest, APressIsSeenInOneUpdateAndTheNextFixedStep) {
