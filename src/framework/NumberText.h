@@ -4,11 +4,14 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace game {
 
 // The text without the white space around it.
 std::string_view Trim(std::string_view text);
+// The parts between the separators, white space included; none for an empty text.
+std::vector<std::string_view> Split(std::string_view text, char separator = ',');
 
 // Decimal, with a sign if need be and white space around; none for anything else and for what is out of range.
 std::optional<int32_t> ParseInt(std::string_view text);

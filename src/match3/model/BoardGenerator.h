@@ -7,6 +7,7 @@
 #include "match3/model/Match3Settings.h"
 #include "match3/model/ObjectiveSet.h"
 #include "match3/model/RecipePool.h"
+#include "match3/model/TournamentMultiplierThresholds.h"
 
 #include <memory>
 #include <optional>
@@ -69,6 +70,7 @@ public:
     int BaseMoves() const { return Layout.BaseMoves < 0 ? 0 : Layout.BaseMoves; }
     const std::vector<TileSpawner>& Spawners() const { return m_spawners; }
     const std::vector<TilePortal>& Portals() const { return m_portals; }
+    // Names the level in reports and in the log.
     std::string GetBoardID() const;
 
     // The layers, as large as the board. Background and foreground are empty grids when the level has no such pieces.
@@ -86,10 +88,39 @@ public:
     Match3Bonus Bonus;
     std::string LevelComponents;       // what the level contains, for reports on play
     int BoardPopulationRandomSeed = 0; // of the first tiles, when the recipe fixes them
+    std::optional<game::TournamentMultiplierThresholds> TournamentMultiplierThresholds;
     bool SetupValid = false;
 
 private:
+    struct PlacedThreat {
+        const RecipeThreat& m_threat;
+        BoardDatabase::Layout m_layout;
+    };
+
+    bool Refuse(std::string_view reason) const;
     bool SetupBoard();
+    void SetupSolid();
+    // False when an entry makes no sense on this board.
+    bool SetupSpawners();
+    bool ReadEntries();
+    TilePortal& GetPortal(char id);
+    bool LeadsInCircle(const TilePortal& portal) const;
+    void AutoPopulateSpawners();
+    void AutoPopulateExits();
+
+    void SetupOnBoardThreats();
+    void SetupBackground(const PlacedThreat& threat);
+    void SetupForeground(const PlacedThreat& threat);
+    void SetupUncover(const PlacedThreat& threat);
+    void PopulateThreat(const PlacedThreat& threat);
+    void RemoveUnreachableBackers();
+    template <class Place>
+    bool PlaceThreat(const PlacedThreat& threat, Place&& place);
+    bool IsFree(int x, int y, int size) const;
+    void AddComponent(std::string_view id);
+
+    void SetupColourDistribution();
+    bool SetupObjectives();
 
     GeneratorRecipe m_generatorRecipe;
     std::shared_ptr<RecipeGenerator> m_recipeGenerator;

@@ -51,12 +51,11 @@ public:
         int m_noofStars = 0;
     };
 
-    // Takes the recipe's objectives or chooses some, by BoardProperties::Randomiser and for what lies on the generated board. The
-    // colours asked for come more often. Without a recipe there are four.
-    void ChooseObjectives(ColourDistribution& colours, const BoardGenerator& generator, const RecipePool::Recipe* recipe,
-                          const ObjectiveTypes& types);
+    // Takes the recipe's objectives, or draws some from BoardProperties::Randomiser that fit the generated board. Colours that
+    // are asked for come more often.
+    void ChooseObjectives(ColourDistribution& colours, const BoardGenerator& generator, const ObjectiveTypes& types);
     // Lets the threats of the recipe fall in as the objectives need them.
-    void ChooseThreatSpawns(ColourDistribution& colours, const BoardGenerator& generator, const RecipePool::Recipe* recipe) const;
+    void ChooseThreatSpawns(ColourDistribution& colours, const BoardGenerator& generator) const;
 
     // The first with that id, or none.
     const Objective* FindObjective(std::string_view id) const;
@@ -74,6 +73,18 @@ public:
     std::string LevelIDForScoring;    // under which the best score is saved; empty: it is not
     std::vector<int> StarScoreValues; // empty: the level has no stars to score
     std::vector<Objective> Objectives;
+
+private:
+    // What the number of moves follows from.
+    struct Effort {
+        int m_otherMoves = 0;  // for all but colours
+        int m_colourTiles = 0; // to collect
+        int m_colours = 0;     // different ones
+    };
+
+    Effort DrawObjectives(ColourDistribution& colours, const BoardGenerator& generator);
+    Effort ReadObjectives(const ColourDistribution& colours, const BoardGenerator& generator, const ObjectiveTypes& types);
+    void GroupByStars(std::span<const PoolStarObjective> groups);
 };
 
 } // namespace game

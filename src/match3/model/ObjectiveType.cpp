@@ -2,6 +2,8 @@
 
 #include "engine/core/Describe.h"
 
+#include <algorithm>
+
 namespace game {
 
 void ObjectiveType::Describe(engine::Describer<ObjectiveType>& type) {
@@ -18,6 +20,23 @@ void ObjectiveType::Describe(engine::Describer<ObjectiveType>& type) {
         .Field<&ObjectiveType::m_objectivesBannerText2>("m_objectivesBannerText2")
         .Field<&ObjectiveType::m_boosterTargetting>("m_boosterTargetting")
         .Field<&ObjectiveType::m_spriteTerm>("m_spriteTerm");
+}
+
+bool ObjectiveType::IsSuitable(TileColour colour, const TileProperties& properties, bool spawned) const {
+    const auto has = [](const auto& list, auto value) { return std::find(list.begin(), list.end(), value) != list.end(); };
+    if (m_collectionType == (spawned ? ObjectiveCollectionType::Destroy : ObjectiveCollectionType::Create))
+        return false;
+    if ((!m_suitableTileColours.empty() && !has(m_suitableTileColours, colour)) ||
+        (!m_suitableTileTypes.empty() && !has(m_suitableTileTypes, properties.m_tileType)) ||
+        has(m_unsuitableTileTypes, properties.m_tileType))
+        return false;
+    return m_suitableTileProperties.empty() ||
+           std::any_of(m_suitableTileProperties.begin(), m_suitableTileProperties.end(),
+                       [&](TileProperty property) { return properties.HasProperty(property); });
+}
+
+bool ObjectiveType::IsSuitableBooster(int boosterType) const {
+    return std::find(m_suitableBoosterTypes.begin(), m_suitableBoosterTypes.end(), boosterType) != m_suitableBoosterTypes.end();
 }
 
 } // namespace game

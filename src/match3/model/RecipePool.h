@@ -3,7 +3,6 @@
 #include "match3/model/ColourDistribution.h"
 
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -51,9 +50,10 @@ public:
         PreMatchBoosterAvailability m_preMatchBoosterAvailability = PreMatchBoosterAvailability::Available;
     };
 
-    // False, and the reason in the log, when the bundle has no such pool or its file is malformed. Use RecipePoolCache.
+    // Reads "LevelPools/NAME.XML" of the bundle "Match3"; RecipePoolCache shares what was read. False, and the reason in the log,
+    // when there is no such file or it is malformed.
     bool LoadFromPoolName(std::string_view name);
-    // The same from text; the name is for the log.
+    // The same from the text of such a file.
     bool Load(std::string text, std::string_view name);
 
     // The first recipe with that seed, or none.
@@ -73,35 +73,6 @@ public:
 struct RecipePoolCache {
     // Read once while anybody holds it. An empty name gives a pool without recipes; none when the pool can't be had.
     static std::shared_ptr<const RecipePool> LoadFromPoolName(std::string_view name);
-};
-
-enum class RecipePoolDatabaseChapterPoolType { Story, Padding };
-
-// Which pools the chapters play: the designers' table content/data/RecipePoolDatabase.json.
-class RecipePoolDatabase {
-public:
-    static void Describe(engine::Describer<RecipePoolDatabase>& type);
-    static const RecipePoolDatabase& Instance();
-
-    struct ChapterPool {
-        static void Describe(engine::Describer<ChapterPool>& type);
-
-        std::string m_chapterId;
-        std::string m_storyPool;
-        std::string m_paddingPool;
-    };
-    struct TestPool {
-        static void Describe(engine::Describer<TestPool>& type);
-
-        std::string m_levelPool;
-    };
-
-    // Empty for a chapter that has none. The last entry of a chapter counts.
-    std::string GetChapterPoolName(std::string_view chapterId, RecipePoolDatabaseChapterPoolType type) const;
-    bool IsValidPoolName(std::string_view name) const;
-
-    std::vector<ChapterPool> m_chapterPools;
-    std::vector<TestPool> m_testPools;
 };
 
 } // namespace game
