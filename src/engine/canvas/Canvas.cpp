@@ -30,6 +30,8 @@ void Canvas::Describe(Describer<Canvas>& type) {
 
 void Canvas::SetSpace(Space space) {
     m_space = space;
+    if (std::exchange(m_fitsScreen, false))
+        GetTransform().SetLocalScale({1, 1, 1});
     MarkChanged();
     FitToScreen();
 }
@@ -71,6 +73,7 @@ void Canvas::WhenCreated() {
 void Canvas::FitToScreen() {
     if (m_space != Space::Overlay || !IsRoot())
         return;
+    m_fitsScreen = true;
     const Vector2 screen = Screen::GetSize();
     const float scale = std::min(screen.x / m_referenceSize.x, screen.y / m_referenceSize.y);
     RectTransform& rect = GetRect();

@@ -77,6 +77,7 @@ private:
     Vector2 m_referenceSize{1080, 1920};
     int m_sortOrder = 0;
     Space m_space = Space::Overlay;
+    bool m_fitsScreen = false; // its place and scale are the screen's
     Ref<Camera> m_camera;
     uint32_t m_listVersion = 0;
     std::vector<DrawnGraphic> m_graphics;

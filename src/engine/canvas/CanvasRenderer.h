@@ -1,9 +1,11 @@
 // Feeds what canvases show to the batcher.
 #pragma once
+#include "engine/core/Maths.h"
 
 namespace engine {
 
 class Batcher;
+class Camera;
 class Canvas;
 class Graphic;
 
@@ -11,11 +13,14 @@ class CanvasRenderer {
 public:
     // The overlay canvases, on top of everything drawn so far: a step of every frame.
     static void DrawOverlays();
+    // Those that stand in the world, as a camera sees them. The matrix takes places in the world to the camera's target.
+    static void DrawInWorld(const Camera& camera, const Matrix4& view);
 
 private:
-    static void AddMask(Batcher& batcher, Graphic& graphic);
-    // Those whose material has this order. Returns the next higher one that it met.
-    static int AddGraphics(Batcher& batcher, Canvas& canvas, int order);
+    static void AddMask(Batcher& batcher, Graphic& graphic, const Matrix4& place);
+    // Those whose material has this order. Returns the next higher one that it met. The matrix takes places in the world to where
+    // the batcher works: none when it works in the world.
+    static int AddGraphics(Batcher& batcher, Canvas& canvas, int order, const Matrix4* fromWorld = nullptr);
 };
 
 } // namespace engine

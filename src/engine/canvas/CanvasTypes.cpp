@@ -16,6 +16,7 @@
 #include "engine/canvas/Slider.h"
 #include "engine/canvas/Toggle.h"
 #include "engine/core/Frame.h"
+#include "engine/display/SceneRenderer.h"
 
 namespace engine {
 
@@ -27,6 +28,7 @@ void RegisterCanvasTypes() {
     AddFrameStep(FrameStep::AfterFixedStep, &Input::EndFixedStep);
     AddFrameStep(FrameStep::Layout, &UpdateLayout);
     AddFrameStep(FrameStep::Draw, &CanvasRenderer::DrawOverlays);
+    SceneRenderer::SetCanvasDrawer(&CanvasRenderer::DrawInWorld);
     AddFrameStep(FrameStep::Draw, &InputScript::TakePicture);
 }
 

@@ -1,0 +1,64 @@
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/CanvasTypes.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Mask.h"
+#include "engine/core/RectTransform.h"
+#include "engine/display/Camera.h"
+#include "engine/display/DisplayTypes.h"
+#include "engine/display/Screen.h"
+#include "engine/display/Window.h"
+#include "support/TestGame.h"
+
+using engine::Canvas;
+using engine::Colour;
+using engine::SceneObject;
+
+namespace {
+
+class CanvasDrawing : public test::Game {
+protected:
+    static constexpr int kSize = 64;
+    CanvasDrawing() {
+        EXPECT_TRUE(engine::Window::Open({.width = kSize, .height = kSize, .isHidden = true}));
+        engine::RegisterDisplayTypes();
+        engine::RegisterCanvasTypes();
+    }
+    ~CanvasDrawing() override {
+        engine::Window::Close();
+        engine::Screen::Set({1080, 1920});
+    }
+
+    // The letter of the colour at each of three places along the middle: left, middle, right.
+    std::string Draw() {
+        RunFrames(1);
+        const engine::Picture picture = engine::Window::TakePicture();
+        std::string row;
+        for (const int x : {kSize / 8, kSize / 2, kSize * 7 / 8}) {
+            const uint8_t* pixel = picture.At(x, kSize / 2);
+            row += pixel[0] > 200 ? 'r' : pixel[2] > 200 ? 'b' : '.';
+        }
+        engine::Window::Show();
+        return row;
+    }
+};
+
+TEST_F(CanvasDrawing, ACanvasInTheWorldIsSeenThroughTheCameraAndKeepsItsMasks) {
+    SceneObject::Create("eye").AddComponent<engine::Camera>().SetFieldOfView(90);
+    SceneObject& sign = SceneObject::CreateWithRect("sign");
+    sign.AddComponent<Canvas>().SetSpace(Canvas::Space::World);
+    sign.FindRect()->SetSize({20, 20});
+    sign.GetTransform().SetPosition({0, 0, 10});
+    sign.GetTransform().SetLocalAngles({0, 180, 0});
+    SceneObject& window = SceneObject::Create("window", &sign);
+    window.AddComponent<engine::Mask>();
+    window.FindRect()->SetInsetAndSize(engine::Edge::Left, 0, 15);
+    SceneObject& picture = SceneObject::Create("picture", &window);
+    picture.FindRect()->SetSize({100, 100});
+    picture.AddComponent<engine::Image>().SetColour({1, 0, 0, 1});
+    EXPECT_EQ(Draw(), "rr.");
+    sign.SetLayer(3);
+    engine::Camera::GetMain()->layers = 1;
+    EXPECT_EQ(Draw(), "...");
+}
+
+} // namespace
