@@ -1,4 +1,5 @@
 // Loads everything under content/ as the game does, without a window, and names each problem with file and line.
+#include "LevelCheck.h"
 #include "boot/GameTypes.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
@@ -104,7 +105,8 @@ engine::ContentLoader FindLoader(const std::string& folder, const std::string& n
     return found == loaders.end() ? nullptr : found->second;
 }
 
-// Pictures are checked by the packer, sounds and the settings of the content bundles by the tests of who reads them.
+// Pictures are checked by the packer, levels apart, sounds and the settings of the content bundles by the tests of who reads
+// them.
 bool IsCheckedElsewhere(const std::string& folder) {
     return folder.starts_with("art") || folder.starts_with("sound") || folder.starts_with("packed");
 }
@@ -143,7 +145,7 @@ int main(int count, char** arguments) {
     loaders["texts"] = &LoadTexts;
     loaders["data/Languages"] = loaders["data/TextVariables"] = &LoadPlainly<"data">;
 
-    const size_t files = CheckAll(engine::Folders::GetContent());
+    const size_t files = CheckAll(engine::Folders::GetContent()) + size_t(CheckLevels());
     engine::DestroyEverything();
     fmt::print("{} files of content, {} problems\n", files, g_problems.size());
     return g_problems.empty() ? 0 : 1;

@@ -100,7 +100,9 @@ void FloodCarpet(Board& board, int x, int y, int size) {
 
 void MatchBlasts::Convert(Board& board, Tile& tile, TileType type, TileColour colour, float delay, bool scoring) {
     tile.Wait(delay);
-    tile.Vanish(false);
+    // What lay in the way is gone for good, and levels may ask for it.
+    const bool isObstacle = !tile.IsAnyBomb() && !tile.HasProperty(Match3able);
+    tile.Vanish(isObstacle);
     tile.Reset();
     board.CreateMergedObject(type, colour, tile.X(), tile.Y(), delay, scoring);
 }

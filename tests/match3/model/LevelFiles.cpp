@@ -3,6 +3,7 @@
 #include "engine/data/Files.h"
 #include "framework/NumberText.h"
 #include "match3/model/BoardSetup.h"
+#include "match3/model/PoolLevel.h"
 
 #include <fmt/format.h>
 #include <unistd.h>
@@ -10,19 +11,6 @@
 namespace test {
 
 namespace {
-
-class OneRecipe final : public game::BoardGenerator::RecipeGenerator {
-public:
-    explicit OneRecipe(std::shared_ptr<const game::RecipePool> pool) : m_pool(std::move(pool)) {}
-    game::BoardGenerator::GeneratorRecipe Recipe() override {
-        game::BoardGenerator::GeneratorRecipe request;
-        request.m_recipePool = m_pool;
-        return request;
-    }
-
-private:
-    std::shared_ptr<const game::RecipePool> m_pool;
-};
 
 std::string WriteRows(std::string_view name, std::string_view rows) {
     std::string text = fmt::format("<{}>", name);
@@ -63,7 +51,7 @@ bool LevelFiles::Generate(std::string_view recipe, std::string_view poolAttribut
     const std::string text =
         fmt::format("<Pool {}><Recipes type=\"list\" valueType=\"Recipe\">{}</Recipes></Pool>", poolAttributes, recipe);
     EXPECT_TRUE(pool->Load(text, "Test"));
-    generator.SetRecipeGenerator(std::make_shared<OneRecipe>(pool));
+    generator.SetRecipeGenerator(std::make_shared<game::PoolLevel>(pool, 0));
     return generator.CompleteSetup();
 }
 

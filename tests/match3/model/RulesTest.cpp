@@ -231,13 +231,7 @@ TEST_F(Rules, RandomPlayKeepsTheBoardWhole) {
             game::BoardSimulator simulator(board);
             for (int move = 0; move < 300 && simulator.PlayRandomMove(); ++move) {
                 ASSERT_LT(simulator.GetSteps(), game::BoardSimulator::kMostSteps);
-                for (int y = 0; y < board.Height(); ++y)
-                    for (int x = 0; x < board.Width(); ++x) {
-                        const Tile& tile = At(x, y);
-                        ASSERT_TRUE(tile.X() == x && tile.Y() == y) << GetBoard();
-                        ASSERT_NE(tile.Colour(), game::NotYetColoured) << GetBoard();
-                        ASSERT_TRUE(!tile.LinkedTile() || tile.LinkedTile()->Type() == tile.Type()) << GetBoard();
-                    }
+                ASSERT_NO_FATAL_FAILURE(ExpectWholeBoard());
             }
             EXPECT_GT(simulator.GetMovesMade(), 50) << GetBoard();
         }

@@ -184,6 +184,16 @@ std::string Match3Game::GetBoard() const {
     return text;
 }
 
+void Match3Game::ExpectWholeBoard() const {
+    for (int y = 0; y < board.Height(); ++y)
+        for (int x = 0; x < board.Width(); ++x) {
+            const Tile& tile = At(x, y);
+            ASSERT_TRUE(tile.X() == x && tile.Y() == y) << GetBoard();
+            ASSERT_NE(tile.Colour(), game::NotYetColoured) << GetBoard();
+            ASSERT_TRUE(!tile.LinkedTile() || tile.LinkedTile()->Type() == tile.Type()) << GetBoard();
+        }
+}
+
 void Match3Game::AddSpawners() {
     for (int x = 0; x < board.Width(); ++x)
         board.Spawners().push_back({x, 0});

@@ -22,6 +22,8 @@ protected:
 
     void SetBoard(std::string_view text);
     std::string GetBoard() const;
+    // That every tile knows its cell, has its colour and belongs to a whole piece.
+    void ExpectWholeBoard() const;
     // Tiles fall in at the top of every column and leave nowhere.
     void AddSpawners();
 
