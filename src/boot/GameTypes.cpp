@@ -4,6 +4,7 @@
 #include "engine/EngineTypes.h"
 #include "framework/FrameworkTypes.h"
 #include "match3/model/ModelTypes.h"
+#include "menu/MenuTypes.h"
 
 namespace game {
 
@@ -11,6 +12,7 @@ void RegisterGameTypes() {
     engine::RegisterEngineTypes();
     RegisterFrameworkTypes();
     RegisterMatch3ModelTypes();
+    RegisterMenuTypes();
     engine::RegisterTypes<Notes>();
 }
 

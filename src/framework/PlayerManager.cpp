@@ -146,7 +146,8 @@ void PlayerManager::OnCloudLoadingComplete(ECloudSyncResult result, std::shared_
     m_nextAutomaticSyncTime = Clock::GetRealTime() + m_automaticSyncWait;
     if (!hasFailed) {
         if (loadedProfile) {
-            loadedProfile->FriendCache = m_playerProfile->FriendCache; // not part of the copy in the cloud
+            if (m_playerProfile)
+                loadedProfile->FriendCache = m_playerProfile->FriendCache; // not part of the copy in the cloud
             UsePlayerProfile(std::move(loadedProfile));
         }
         SavePlayerProfile();

@@ -1,5 +1,6 @@
 // The game as players start it, and as scripts do.
 #include "app/game/Options.h"
+#include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "engine/audio/AudioDevice.h"
 #include "engine/canvas/InputScript.h"
@@ -91,6 +92,7 @@ int main(int argc, char** argv) {
     if (options->seed)
         engine::SeedRandom(*options->seed);
     game::RegisterGameTypes();
+    game::ConnectGameServices();
     if (!OpenWindow(*options))
         return 1;
     engine::LoadScene(options->scene.empty() ? "Sample" : options->scene);

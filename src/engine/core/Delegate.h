@@ -35,15 +35,11 @@ public:
 
     template <auto Operation, class Target>
     Query(detail::Binding<Operation, Target> binding) : m_call(&Call<Operation, Target>) {
-        if constexpr (!std::is_same_v<Target, detail::NoTarget>) {
-            static_assert(std::is_base_of_v<Object, Target>, "A stored call needs a target that derives from engine::Object");
-            m_target = binding.target ? binding.target->GetId() : ObjectId{};
-            m_hasTarget = true;
-        }
+        SetTarget(binding.target);
     }
     template <auto Operation, class Target, class Bound>
-    Query(detail::BindingWithValue<Operation, Target, Bound> binding) : Query(detail::Binding<Operation, Target>{binding.target}) {
-        m_call = &CallWithValue<Operation, Target, Bound>;
+    Query(detail::BindingWithValue<Operation, Target, Bound> binding) : m_call(&CallWithValue<Operation, Target, Bound>) {
+        SetTarget(binding.target);
         if constexpr (FitsInline<Bound>)
             std::memcpy(&m_inlineValue, &binding.value, sizeof(Bound));
         else
@@ -71,6 +67,15 @@ public:
 private:
     template <class Bound>
     static constexpr bool FitsInline = std::is_trivially_copyable_v<Bound> && sizeof(Bound) <= sizeof(uint64_t);
+
+    template <class Target>
+    void SetTarget(Target* target) {
+        if constexpr (!std::is_same_v<Target, detail::NoTarget>) {
+            static_assert(std::is_base_of_v<Object, Target>, "A stored call needs a target that derives from engine::Object");
+            m_target = target ? target->GetId() : ObjectId{};
+            m_hasTarget = true;
+        }
+    }
 
     template <auto Operation, class Target, class... Values>
     static Result Invoke(const Query& query, Values&&... values) {

@@ -1,0 +1,44 @@
+// What lives ask of shop, popups, adverts and dance ranks.
+#pragma once
+#include "engine/core/Delegate.h"
+#include "framework/TransactionEnvironment.h"
+
+namespace game {
+
+// The offers that have to do with lives.
+enum class LifePurchaseType { RefillLife, RapidRecharge, InfiniteLives };
+
+struct LifePurchase {
+    enum class Result { Cancelled, Success, WatchedAd };
+
+    LifePurchaseType type;
+    TransactionEnvironment environment;
+    int cost;         // in coins
+    bool isForAdvert; // the player pays by watching one
+};
+
+// By itself every offer is declined at once, no advert is ready and no popup is shown.
+class LifeServices {
+public:
+    using PurchaseCallback = engine::Delegate<LifePurchase::Result>;
+    virtual ~LifeServices() = default;
+
+    virtual bool IsAdvertReady(LifePurchaseType /*type*/) { return false; }
+    // Opens the offer. The shop applies its transaction before it calls back.
+    virtual void PurchaseAction(const LifePurchase& /*purchase*/, const PurchaseCallback& whenDone) {
+        whenDone(LifePurchase::Result::Cancelled);
+    }
+    // Tells the player when the next life comes, that all are there, or that none are needed: the life manager knows.
+    virtual void ShowStatusPopup() {}
+    // A life has come while a refill is offered.
+    virtual void CloseAllPopups() {}
+    // The player tapped the counter: for sound and analytics.
+    virtual void CounterTapped() {}
+    virtual int GetDanceRank() { return 0; }
+
+    static LifeServices& Get();
+    // None sets the defaults back.
+    static void Set(LifeServices* services);
+};
+
+} // namespace game

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace game {
+
+// Makes the components of the menu known to scenes. Called once at the start.
+void RegisterMenuTypes();
+
+} // namespace game

@@ -1,0 +1,19 @@
+#include "ui/TimeToText.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace game {
+
+std::string TimeToText::GetTimeFromSeconds(int64_t seconds) {
+    seconds = std::max<int64_t>(seconds, 0);
+    const int64_t minutes = seconds / 60, hours = minutes / 60, days = hours / 24;
+    std::string text;
+    if (days > 0)
+        text += fmt::format("{:02}:", days);
+    if (hours > 0)
+        text += fmt::format("{:02}:", hours % 24);
+    return text + fmt::format("{:02}:{:02}", minutes % 60, seconds % 60);
+}
+
+} // namespace game

@@ -1,0 +1,13 @@
+#include "ui/TimeToText.h"
+
+#include <gtest/gtest.h>
+
+TEST(TimeToText, ShowsWhatThereIs) {
+    struct Case {
+        int64_t seconds;
+        const char* text;
+    };
+    for (const auto& [seconds, text] :
+         {Case{-5, "00:00"}, {59, "00:59"}, {3661, "01:01:01"}, {90061, "01:01:01:01"}, {86400, "01:00:00:00"}})
+        EXPECT_EQ(game::TimeToText::GetTimeFromSeconds(seconds), text);
+}
