@@ -1,0 +1,116 @@
+// Looks into profile files of the game, makes them and changes them.
+#include "TransactionText.h"
+#include "boot/GameServices.h"
+#include "boot/GameTypes.h"
+#include "boot/NewPlayer.h"
+#include "engine/core/Frame.h"
+#include "engine/data/BuildFacts.h"
+#include "engine/data/Files.h"
+#include "framework/PlayerManager.h"
+#include "framework/PlayerProfile.h"
+
+#include <cstdio>
+#include <fmt/format.h>
+#include <iostream>
+#include <iterator>
+
+namespace {
+
+constexpr const char* kUsage = R"(profile show FILE               what the player has
+profile read FILE               the profile as XML
+profile write FILE              makes the file from XML on the standard input
+profile create FILE             the profile of a new player
+profile apply FILE TRANSACTIONS changes what the player has, as a text file says:
+                                  ShopItem Wardrobe: coins -100, dress_red +1
+                                  IAP Shop: coins +500 purchased
+                                  Match3CompleteReward Match3Reward: stars +1, level c1_3 score 12000 stars 2
+)";
+
+bool Fail(std::string_view problem) {
+    fmt::print(stderr, "{}\n", problem);
+    return false;
+}
+
+// The game's player from now on. An older profile is upgraded as at the start of the game.
+game::PlayerProfile& Use(std::shared_ptr<game::PlayerProfile> profile) {
+    game::PlayerManager& manager = *game::PlayerManager::Instance();
+    manager.OnCloudLoadingComplete(game::ECloudSyncResult::Success_Loaded, std::move(profile));
+    return *manager.GetPlayerProfile();
+}
+
+bool Save(const std::string& file, const game::PlayerProfile& profile) {
+    return engine::WriteFile(file, game::DataSaver::Pack(game::DataSaver::Serialise(profile, false)));
+}
+
+void Show(const game::PlayerProfile& profile) {
+    for (const auto& [id, counter] : profile.Inventory.GetCounters())
+        fmt::print("{:<32}{:>10}   gained {}, spent {}, purchased {}\n", id, counter.Count(), counter.gained, counter.spent,
+                   counter.purchased);
+    fmt::print("{} stars of levels, {} transactions wait for the backend\n", profile.LevelScores.TotalStarsFromLevels(),
+               profile.Inventory.TransactionLogLength());
+}
+
+bool Write(const std::string& file) {
+    const std::string xml{std::istreambuf_iterator<char>(std::cin), {}};
+    const game::DataSaver::ReadResult result = game::DataSaver::Deserialise(xml);
+    return result.problem.empty() ? Save(file, *result.profile) : Fail("That is no profile: " + result.problem);
+}
+
+bool Create(const std::string& file) {
+    const auto profile = std::make_shared<game::PlayerProfile>();
+    profile->AppVersion = profile->LastAppVersion = engine::BuildFacts::GetVersion();
+    Use(profile);
+    game::InitialiseProfileIfNew();
+    Show(*profile);
+    return Save(file, *profile);
+}
+
+bool Apply(const std::string& file, game::PlayerProfile& profile, const std::string& transactionFile) {
+    const std::optional<std::string> text = engine::ReadFile(transactionFile);
+    if (!text)
+        return Fail("Can't read " + transactionFile);
+    const TransactionText read = TransactionText::Read(*text);
+    for (const std::string& problem : read.problems)
+        Fail(transactionFile + ", " + problem);
+    if (!read.problems.empty())
+        return false;
+    bool good = true;
+    for (const game::Transaction& transaction : read.transactions)
+        good &= profile.Inventory.ApplyTransaction(transaction);
+    Show(profile);
+    return Save(file, profile) && good;
+}
+
+bool Run(const std::vector<std::string>& arguments) {
+    const std::string command = arguments.size() < 2 ? "" : arguments[0];
+    if (command == "write")
+        return Write(arguments[1]);
+    if (command == "create")
+        return Create(arguments[1]);
+    if (command != "show" && command != "read" && (command != "apply" || arguments.size() < 3))
+        return Fail(kUsage);
+
+    std::optional<std::string> bytes = engine::ReadFile(arguments[1]);
+    std::optional<std::string> xml = bytes ? game::DataSaver::Unpack(std::move(*bytes)) : std::nullopt;
+    if (!xml)
+        return Fail(arguments[1] + " is no profile of this game");
+    if (command == "read")
+        return std::fwrite(xml->data(), 1, xml->size(), stdout) == xml->size();
+    const game::DataSaver::ReadResult result = game::DataSaver::Deserialise(std::move(*xml));
+    if (!result.problem.empty())
+        return Fail(arguments[1] + ": " + result.problem);
+    if (command == "apply")
+        return Apply(arguments[1], Use(result.profile), arguments[2]);
+    Show(*result.profile);
+    return true;
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    game::RegisterGameTypes();
+    game::ConnectGameServices();
+    const bool good = Run({argv + 1, argv + argc});
+    engine::DestroyEverything();
+    return good ? 0 : 1;
+}
