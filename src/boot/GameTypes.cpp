@@ -5,6 +5,8 @@
 #include "framework/FrameworkTypes.h"
 #include "match3/model/ModelTypes.h"
 #include "menu/MenuTypes.h"
+#include "services/ServiceTypes.h"
+#include "ui/UiTypes.h"
 
 namespace game {
 
@@ -12,6 +14,8 @@ void RegisterGameTypes() {
     engine::RegisterEngineTypes();
     RegisterFrameworkTypes();
     RegisterMatch3ModelTypes();
+    RegisterServiceTypes();
+    RegisterUiTypes();
     RegisterMenuTypes();
     engine::RegisterTypes<Notes>();
 }

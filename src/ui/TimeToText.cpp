@@ -16,4 +16,10 @@ std::string TimeToText::GetTimeFromSeconds(int64_t seconds) {
     return text + fmt::format("{:02}:{:02}", minutes % 60, seconds % 60);
 }
 
+std::string SecondsToCountdown::Convert(int64_t seconds, bool useDays) {
+    const int64_t days = useDays ? seconds / 86400 : 0;
+    const int64_t rest = seconds - days * 86400;
+    return (days ? fmt::format("{}:", days) : "") + fmt::format("{:02}:{:02}:{:02}", rest / 3600, rest / 60 % 60, rest % 60);
+}
+
 } // namespace game

@@ -10,4 +10,9 @@ struct TimeToText {
     static std::string GetTimeFromSeconds(int64_t seconds);
 };
 
+struct SecondsToCountdown {
+    // "01:00:00"; with days "1:01:00:00" from a day on, else the hours go on.
+    static std::string Convert(int64_t seconds, bool useDays);
+};
+
 } // namespace game

@@ -1,0 +1,75 @@
+#include "ui/Dimmer.h"
+
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Image.h"
+#include "engine/core/Clock.h"
+
+namespace game {
+
+void Dimmer::Describe(engine::Describer<Dimmer>& type) {
+    type.Base<Component>()
+        .Field<&Dimmer::m_image>("m_image")
+        .Field<&Dimmer::m_button>("m_button")
+        .Field<&Dimmer::m_offColour>("m_offColour")
+        .Field<&Dimmer::m_onColour>("m_onColour")
+        .Field<&Dimmer::m_lerpTime>("m_lerpTime");
+}
+
+void Dimmer::Fade(State state, bool instant) {
+    if (state == m_state)
+        return;
+    m_state = state;
+    if (state.blockerActive)
+        GetObject().SetActive(true);
+    if (m_button) {
+        m_button->SetInteractable(false);
+        m_button->SetEnabled(state.blockerActive && state.tapOutsideCloses);
+    }
+    if (m_image)
+        m_image->SetTakesPointer(state.blockerActive);
+    StopAllRoutines();
+    if (!GetObject().IsActiveInHierarchy())
+        return;
+    const bool fadesIn = state.blockerActive && !state.hidden;
+    if (!instant) {
+        StartRoutine(Run(fadesIn));
+        return;
+    }
+    Show(fadesIn, m_onColour);
+    End(fadesIn);
+}
+
+void Dimmer::OverrideAlpha(bool overrides, float alpha) {
+    if (alpha != 0 && m_overrideOnColour.a == 0) {
+        m_lerpVal = 0;
+        m_state.blockerActive = false; // so that the next fade starts from nothing
+    }
+    m_overridingOnColour = overrides;
+    m_overrideOnColour = m_onColour.WithAlpha(alpha / 255);
+}
+
+engine::Routine Dimmer::Run(bool fadesIn) {
+    const float goal = fadesIn ? 1 : 0;
+    while (m_lerpVal != goal) {
+        const float step = m_lerpTime > 0 ? engine::Clock::GetDeltaTime() / m_lerpTime : 1;
+        Show(engine::MoveTowards(m_lerpVal, goal, step), GetOnColour());
+        co_yield engine::NextFrame();
+    }
+    Show(goal, GetOnColour());
+    End(fadesIn);
+}
+
+void Dimmer::Show(float lerpVal, const engine::Colour& onColour) {
+    m_lerpVal = lerpVal;
+    if (m_image)
+        m_image->SetColour(engine::Lerp(m_offColour, onColour, lerpVal));
+}
+
+void Dimmer::End(bool isShown) {
+    if (isShown && m_button)
+        m_button->SetInteractable(true);
+    if (!m_state.blockerActive)
+        GetObject().SetActive(false);
+}
+
+} // namespace game

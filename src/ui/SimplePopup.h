@@ -1,0 +1,100 @@
+// Questions and notices: a template filled with texts, a picture and buttons. Open one with SimplePopupCreator.
+#pragma once
+#include "engine/core/Asset.h"
+#include "ui/CurrencyDisplay.h"
+#include "ui/Popup.h"
+#include "ui/TextWithTimer.h"
+#include "ui/VariableContext.h"
+
+#include <vector>
+
+namespace engine {
+class Image;
+class Sprite;
+} // namespace engine
+
+namespace game {
+
+class SimplePopup;
+
+// A place for a button in the template.
+struct PopupButton {
+    engine::Ref<engine::SceneObject> m_button;
+    engine::Ref<engine::Text> m_buttonText;
+    engine::Ref<engine::Text> m_oldPriceText; // only on the button for lowered prices
+    bool m_inUse = false;
+
+    static void Describe(engine::Describer<PopupButton>& type);
+};
+
+class SimplePopup : public Popup {
+public:
+    static void Describe(engine::Describer<SimplePopup>& type);
+    void WhenEnabled() override;
+
+    // Texts may hold terms and variables. An empty one hides its label.
+    void SetTitle(std::string_view title);
+    void SetText(std::string text);
+    // For all texts of the popup, from now on.
+    void SetVariables(StringVariableContextDictionary variables);
+    // None hides it.
+    void SetImage(engine::Asset<engine::Sprite> sprite);
+    // Under the picture: "x3", nothing for one.
+    void SetAmount(int amount);
+    // Any number above 0 after the prefix: "+5".
+    void SetAmountText(std::string_view prefix, int amount);
+    // None hides it.
+    void SetPrice(const std::optional<CurrencyDisplay::Values>& price);
+    // In percent.
+    void SetDiscount(int percent);
+    virtual void SetTimerType(TextWithTimer::TimerType type);
+    // Something of the feature's own between text and buttons.
+    void SetGeneralContent(engine::SceneObject* content);
+
+    // Uses the next free button and answers whether there was one; with an old price, the button for lowered prices. When it is
+    // clicked, ButtonPressed is raised with the index.
+    bool AddButton(std::string_view text, int index, std::string_view oldPrice = {});
+    engine::Event<SimplePopup&, int> ButtonPressed;
+
+    // Plays the sound of going back and closes.
+    void CloseButtonPressed();
+
+    // Whether the player is sending it away without having chosen anything.
+    bool IsPlayerClosed() const { return m_playerClosed; }
+    void SetPlayerClosed(bool closed) { m_playerClosed = closed; }
+    // Keeps the object for as long as the popup lives: whoever answers its events.
+    void Keep(std::shared_ptr<engine::Object> companion) { m_companion = std::move(companion); }
+
+private:
+    void ShowText(engine::Text* label, std::string_view text);
+    void PressButton(int index) { ButtonPressed.Raise(*this, index); }
+    void TournamentCooldownExpired();
+
+    engine::Ref<engine::Text> m_title;
+    engine::Ref<TextWithTimer> m_text;
+    engine::Ref<engine::SceneObject> m_imageArea;
+    engine::Ref<engine::Image> m_image;
+    engine::Ref<engine::Text> m_amountText;
+    engine::Ref<CurrencyDisplay> m_priceDisplay;
+    engine::Ref<engine::SceneObject> m_generalContentParent;
+    engine::Ref<engine::SceneObject> m_buttonsArea;
+    std::vector<PopupButton> m_buttons;
+    PopupButton m_discountButton;
+    engine::Ref<engine::SceneObject> m_discountTag;
+    engine::Ref<engine::Text> m_discountText;
+
+    TextVariables m_variables;
+    std::shared_ptr<engine::Object> m_companion;
+};
+
+// Counts down in a text of its own.
+class PopupWithTimer final : public SimplePopup {
+public:
+    static void Describe(engine::Describer<PopupWithTimer>& type);
+    void SetTimerType(TextWithTimer::TimerType type) override;
+
+private:
+    engine::Ref<TextWithTimer> m_timerText;
+};
+
+} // namespace game
