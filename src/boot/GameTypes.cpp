@@ -4,6 +4,7 @@
 #include "engine/EngineTypes.h"
 #include "framework/FrameworkTypes.h"
 #include "match3/model/ModelTypes.h"
+#include "match3/play/PlayTypes.h"
 #include "menu/MenuTypes.h"
 #include "services/ServiceTypes.h"
 #include "ui/UiTypes.h"
@@ -16,6 +17,7 @@ void RegisterGameTypes() {
     RegisterMatch3ModelTypes();
     RegisterServiceTypes();
     RegisterUiTypes();
+    RegisterMatch3PlayTypes();
     RegisterMenuTypes();
     engine::RegisterTypes<Notes>();
 }

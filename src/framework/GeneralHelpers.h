@@ -28,6 +28,8 @@ struct GeneralHelpers {
 
     // As counters show it: 99999, 100K, 1.25M, 3.00B.
     static std::string FormatNumber(int64_t number);
+    // In full, its digits grouped as the player's language does: 1,234,567.
+    static std::string FormatWithGroups(int64_t number);
 };
 
 } // namespace game

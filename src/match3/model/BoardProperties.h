@@ -50,6 +50,7 @@ struct BoardProperties {
     static inline std::vector<DressAbilityTarget> FallbackBoosterTargets;
 
     static inline bool PlayingGame = false;
+    static inline bool ShowFloatyScores = false; // the level has stars to score
     // The moves that were left turn into bombs and score.
     static inline bool SuperQuibTimeBegun = false;
 };

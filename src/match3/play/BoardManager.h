@@ -6,8 +6,10 @@
 #include "framework/PurchaseResult.h"
 #include "match3/model/Board.h"
 #include "match3/model/MatchList.h"
+#include "match3/play/LevelRecord.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -16,6 +18,7 @@ namespace game {
 class BoardGenerator;
 class BoardView;
 class LevelBuckets;
+class LevelServices;
 class LevelSounds;
 class Match3MovesCounter;
 class ScoringInterface;
@@ -84,6 +87,9 @@ public:
     engine::Ref<Match3MovesCounter> GetMovesCounter() const { return m_movesCounter; }
     engine::Ref<ScoringInterface> GetScoringInterface() const { return m_match3ScoringInterface; }
     engine::Ref<BoardView> GetBoardView() const { return m_boardRenderer; }
+    engine::Ref<LevelSounds> GetSounds() const { return m_sounds; }
+    engine::Ref<LevelBuckets> GetBuckets() const { return m_bucketManager; }
+    engine::Ref<engine::RectTransform> GetBoosterOrigin() const { return m_boosterOrigin; }
     int GetMovesMade() const { return m_movesMade; }
 
     // Whether the player's fingers move tiles. The intro of a level switches them on when it ends.
@@ -98,8 +104,9 @@ public:
 
     // The extra moves of the outfit arrive. Ends when they have.
     engine::Routine ShowInitialExtraMoves();
-    // Only while a tutorial runs.
+    // A gift of a tutorial: nothing happens unless one runs.
     void AddExtraFreeMoves(int moves);
+    static inline engine::Query<bool> IsTutorialRunning;
     void HideRemainingMovesPanel();
 
     void ForceBoardScan();
@@ -110,16 +117,89 @@ public:
     // Each true holds the flow back until a false: running out of moves, and the results.
     void PreventOutOfMoves(bool prevent);
     void PreventResultsFlow(bool prevent);
+    // Moves were bought after running out, or after a win to go on for more stars.
+    void RenewPaidMoves(PurchaseResult result);
+    void PlayForStars(PurchaseResult result);
     // For tutorials: another mode takes over.
     void OverrideScoringInterface(ScoringInterface& scoring);
 
+    // The seed of the next set-up instead of one by chance, to repeat a level.
+    static inline std::optional<int> ReplaySeed;
+
 private:
+    void ChooseMode();
+    bool SetupBoard();
+    static void BeginRecord(int boardSeed);
+    void LeaveUnplayable();
+    void BeginAnew();
+    bool IsSwapAllowed(int x1, int y1, int x2, int y2);
+    bool IsDiagonalAllowed(int x1, int y1, int x2, int y2);
+    bool IsPartOfBigPiece(int x, int y);
+
+    bool CanGoOn() const;
+    void BoardCycle();
+    void NextStep();
+    void ScanAfterMotion();
+    void LetFall();
+    void ForceScanBoard();
+    void TriggerAndVanish(bool allBombs);
+    void Vanish();
+    void BoardBecomesStable();
+    void EndMove();
+    void ActOnThreats(TickThreatOutcome outcome);
+    void BoardBecomesUnstable();
+    void CheckForShuffle(BoardStateType whenMoveExists);
+    bool OutOfMovesCheck();
+    bool StartTileEvents();
+    bool IsViewStill() const;
+    void SpeedUp();
+    void SetSpeedScale(float scale);
+    void PlayCascadeAudio(bool multiMatch);
+
+    bool AcceptsInput() const;
+    void BeginMove(const LevelRecord::Action& move, BoardStateType state);
+    void DetermineAutomatch() const;
+    void DecreaseMoves();
+    static void Record(const LevelRecord::Action& action);
+
+    void AllObjectivesCompleted();
+    void ObjectivesCompleteGoToResults();
+    void ShowResults();
+    static void IncrementSavedLevel();
+    void AddMoves(PurchaseResult result, int adAmount, int paidAmount);
+    bool OnRestartLevelMessage();
+
+    bool OnBonusPhaseMessage();
+    void WaitForBonusBombs();
+    void DetonateBombs();
+    void EndBonusPhase();
+
+    engine::Ref<BoardView> m_boardRenderer; // none: a move resolves within a frame
+    engine::Ref<LevelSounds> m_sounds;
+    engine::Ref<SuperQuibTime> m_superQuibTime;
+    engine::Ref<LevelBuckets> m_bucketManager;
+    engine::Ref<Match3MovesCounter> m_movesCounter; // none: moves never run out
+    engine::Ref<ScoringInterface> m_campaignScoringInterface;
+    engine::Ref<ScoringInterface> m_tournamentScoringInterface;
+
     Board m_board;
-    engine::Ref<BoardView> m_boardRenderer;
-    engine::Ref<Match3MovesCounter> m_movesCounter;
-    engine::Ref<ScoringInterface> m_match3ScoringInterface;
+    std::unique_ptr<LevelServices> m_services;
+    engine::Ref<engine::RectTransform> m_boosterOrigin;     // of the booster that was fired last
+    engine::Ref<ScoringInterface> m_match3ScoringInterface; // of the mode being played
     BoardStateType m_boardState = BoardStateType::Idle;
+    bool m_controlsEnabled = false;
+    bool m_objectivesCompleted = false;
+    bool m_inSuperQuibTime = false;
+    bool m_playForStars = false;        // after a win the player bought moves to go on
+    bool m_tickThreatsWhenIdle = false; // a move was made since the board last came to rest
+    bool m_firstMoveMade = false;
     int m_movesMade = 0;
+    int m_preventOutOfMoves = 0;
+    int m_preventResultsFlow = 0;
+    int m_cascadeAudioCounter = 0;
+    float m_speedScale = 1;
+    TileCoord m_movedByPlayer; // of the last swap: the cell it began on, and the other
+    TileCoord m_swappedWithPlayer;
 };
 
 } // namespace game

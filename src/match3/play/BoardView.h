@@ -29,6 +29,8 @@ public:
     // A booster turned a tile into another: its picture flies there from where the booster was fired.
     virtual void FlyBooster(const DressBoosterAbility& /*ability*/, Tile& /*tile*/, engine::RectTransform* /*origin*/) {}
     virtual void ShowBubble(const Board& /*board*/, Tile& /*spreader*/) {}
+    // Where the tile is shown; none for one without a view.
+    virtual engine::RectTransform* GetRectOf(const Tile& /*tile*/) const { return nullptr; }
 };
 
 // Plays the sounds of a level by the hash of their names.
@@ -45,6 +47,11 @@ class ObjectFlyer : public engine::Component {
 public:
     static void Describe(engine::Describer<ObjectFlyer>& type);
 
+    // Flies from one rectangle to another. Without a flyer, without one of the two or when nothing can fly, it arrives at once.
+    static void Fly(ObjectFlyer* flyer, engine::RectTransform* source, engine::RectTransform* destination,
+                    engine::Delegate<> arrived);
+
+protected:
     // False when nothing can fly: the arrival then never comes.
     virtual bool FlyObject(engine::RectTransform& source, engine::RectTransform& destination, engine::Delegate<> arrived) = 0;
 };

@@ -40,10 +40,8 @@ public:
     engine::Ref<engine::Image> GetExtraMovesPanelImage() const { return m_extraMovesPanelImage; }
 
 private:
-    using Update = void (Match3MovesCounter::*)();
-
     engine::Routine FlyExtraMovesIn(int moves);
-    engine::Routine ShowAfterDelay(Update show);
+    void ShowSoon(engine::Delegate<> show);
     void ExtraMoveArrived();
     void ShowMoves();
     void ShowPaidMoves();

@@ -3,6 +3,7 @@
 // Two counts run side by side. The board's own decides when the level is won. The other follows what the player sees: the view
 // reports each tile when its picture goes, and shows the count that comes back.
 #pragma once
+#include "engine/core/Asset.h"
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "match3/model/TileColour.h"
@@ -56,7 +57,7 @@ public:
     bool RendererCompleted = false;
 
 private:
-    bool Accepts(const CountedPiece& piece, int value) const;
+    bool Accepts(const CountedPiece& piece) const;
 
     int m_boardValue = 0;
     int m_renderValue = 0;
@@ -131,7 +132,6 @@ private:
     void FloatyScored(const Tile& tile, int amount);
     void ExtraMovesScored(int amount);
     void TileEvent(const CountedPiece& piece, const Tile* tile);
-    bool CheckAllCompleted();
     void Listen(bool on);
 
     engine::Ref<engine::SceneObject> m_rootObject;

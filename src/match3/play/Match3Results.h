@@ -1,4 +1,5 @@
-// The results of a won campaign level, and its reward. The reward is applied in the menu, so this object outlives the level.
+// The results of a won campaign level, and its reward. The reward is applied in the menu: the object at the top of the scene that
+// holds the results moves to where it survives the level, and is destroyed when all is done.
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
@@ -19,23 +20,23 @@ class Match3ObjectiveSet;
 class Match3Results final : public engine::Component {
 public:
     static void Describe(engine::Describer<Match3Results>& type);
-    void WhenCreated() override;
     void WhenDestroyed() override;
 
     static constexpr std::string_view REWARD_SEQUENCE_ENDED = "STARS_SHOWM";
-    static inline engine::Event<const std::string&, int64_t> OnMatch3Success; // the level's id for scores, the score
+    static constexpr std::string_view REWARD_COMPLETE = "Match3CoinRewardComplete"; // all is given and shown: the diary goes on
+    static inline engine::Event<const std::string&, int64_t> OnMatch3Success;       // the level's id for scores, the score
 
     // Shown for the whole sequence, it goes on to the menu by itself; else it sends REWARD_SEQUENCE_ENDED once the stars are
     // shown.
     void ShowPanel(bool show, bool wholeSequence);
-    void SetObjectiveSet(Match3ObjectiveSet* objectives) { m_objectiveSet = objectives; }
+    void SetObjectiveSet(engine::Ref<Match3ObjectiveSet> objectives) { m_objectiveSet = objectives; }
     // The stars for the diary that this win gives.
     void SetRewardProgress(int count);
     // The last part: friends, then the menu.
     void ShowLeaderboard();
     void CloseResults();
     void ReturnToMenu();
-    // Once for each result shown.
+    // At most once for each result shown.
     void ApplyTransaction();
     // The player taps beside the results: what is waited for is over.
     void PopupPressed() { m_popupPressed = true; }
@@ -47,12 +48,55 @@ public:
     int GetNewlyGainedStars() const { return m_newlyGainedStars; }
 
 private:
+    struct SavedResult {
+        int stars = 0;
+        int score = 0;
+    };
+
+    engine::Routine RunResults();
+    engine::Routine ShowBanner();
+    engine::Routine RunAfterBonus();
+    engine::Routine ShowStars(int previousStars);
+    engine::Routine RunLeaderboard();
+    engine::Routine RunRewards();
+    engine::Routine TapOrWait(float seconds);
+    bool OnSuperQuibTimeEnded();
+    bool OnMenuSceneStart();
+    bool OnStarLevelEnd();
+    bool OnRewardComplete();
+    engine::SceneObject& GetRoot() const;
+    void HideStars();
+    SavedResult GetSavedResult() const;
+
+    engine::Ref<engine::SceneObject> m_rootObject;
+    engine::Ref<engine::SceneObject> m_congratsUI; // the banner "level complete"
+    engine::Ref<engine::Text> m_amazingTitle;
+    engine::Ref<engine::Text> m_scoreText;
+    engine::Ref<engine::SceneObject> m_starRoot;
+    engine::Ref<engine::Animator> m_starAnimator;
+    std::vector<engine::Ref<engine::SceneObject>> m_alreadyGotStars; // by position
+    std::vector<engine::Ref<engine::Animator>> m_newStars;
+    float m_bannerSparkleSFXDelay = 0.18f;
+    float m_didItToObjectivesFade = 3;
+    float m_boardLerpToBombs = 5;
+    float m_bombsToDimmedScreen = 1;
+    float m_alreadyGotStarsInterval = 0;
+    float m_pauseIfEntirelyNew = 0.4f;
+    float m_pauseBetweenGotAndNew = 0.4f;
+    float m_newStarsInterval = 0.4f;
+    float m_preExitToMenuSeconds = 2;
+
     engine::Ref<Match3ObjectiveSet> m_objectiveSet;
-    bool m_popupPressed = false;
     std::string m_levelIDForScoring;
+    int m_diaryProgressGained = 0;
     int m_score = 0;
     int m_filledStars = 0;
+    int m_previousStarsTotal = 0; // of all levels
     int m_newlyGainedStars = 0;
+    bool m_popupPressed = false;
+    bool m_appliedTransaction = false;
+    bool m_waitingForLevelStars = false;
+    bool m_showWholeSequence = false;
 };
 
 } // namespace game

@@ -7,7 +7,7 @@
 
 namespace game {
 
-class Board;
+class BoardManager;
 class IExtraMovesInfo;
 
 class ScoringInterface : public engine::Component {
@@ -19,7 +19,7 @@ public:
     // The level is played by another mode: hide what belongs to this one.
     virtual void DisableObjects() = 0;
     // At each set-up of a level, when board and moves are ready.
-    virtual void Initialise(Board& board) = 0;
+    virtual void Initialise(BoardManager& level) = 0;
     virtual void FirstMoveMade() = 0;
     virtual void HideResults() = 0;
     // The level is won. The call comes when the player buys moves to go on for more stars.

@@ -13,9 +13,7 @@ class Image;
 
 namespace game {
 
-class Board;
-class LevelBuckets;
-class Match3MovesCounter;
+class BoardManager;
 class ObjectFlyer;
 class Tile;
 
@@ -37,19 +35,27 @@ public:
     static bool ContainsBoardAction() { return ms_containsBoardAction; }
 
     // When the level is won: how many bombs there will be. Those that lie on the board are primed.
-    void CalculateSuperQuibTimeCounts(Board& board, const Match3MovesCounter* moves);
-    void BeginSuperQuibTime(Board& board, LevelBuckets* buckets, Match3MovesCounter* moves);
+    void CalculateSuperQuibTimeCounts(BoardManager& level);
+    void BeginSuperQuibTime(BoardManager& level);
     // All bombs have landed.
     bool IsFinished() const { return !m_waitsForBuckets && m_bombsFired == m_noofBombsToFire && m_bombsInFlight == 0; }
 
 private:
+    struct FlyingBomb {
+        int16_t x, y;
+        TileType type;
+        TileColour colour;
+        bool operator==(const FlyingBomb&) const = default;
+    };
+
     engine::Routine FireBuckets();
     engine::Routine DropBombs();
     engine::Routine CountMovesDown();
     void Launch();
     bool FireBomb();
+    void FlyBomb(const Tile& tile, const TileProperties* properties, FlyingBomb bomb);
     Tile* ChooseQuibTimeTile() const;
-    void BombArrived(uint32_t bomb);
+    void BombArrived(FlyingBomb bomb);
 
     engine::Ref<ObjectFlyer> m_bombFlyer;
     engine::Ref<engine::Image> m_bombFlyerSource; // shows the bomb that is launched
@@ -57,17 +63,13 @@ private:
     float m_retryInterval = 0.1f; // after no tile could be chosen
 
     static inline bool ms_containsBoardAction = false;
-    Board* m_board = nullptr;
-    engine::Ref<LevelBuckets> m_buckets;
-    engine::Ref<Match3MovesCounter> m_moves;
+    engine::Ref<BoardManager> m_level;
     int m_noofBombsToFire = 0;
     int m_bombsFired = 0; // or given up
     int m_bombsInFlight = 0;
     bool m_waitsForBuckets = false;
-    std::array<int, 2> m_recentHY{-1, -1}; // rows of the last horizontal bombs, columns of the last vertical ones
-    std::array<int, 2> m_recentVX{-1, -1};
-    uint32_t m_recentHYCount = 0;
-    uint32_t m_recentVXCount = 0;
+    std::array<int, 2> m_recentHY{-1, -1}; // rows of the last two horizontal bombs, the latest first
+    std::array<int, 2> m_recentVX{-1, -1}; // columns of the last two vertical ones
 };
 
 } // namespace game

@@ -1,0 +1,140 @@
+#include "match3/play/HeadlessLevel.h"
+
+#include "engine/core/Frame.h"
+#include "engine/core/Random.h"
+#include "engine/data/Template.h"
+#include "framework/InstantMessageSystem.h"
+#include "framework/ParseEnum.h"
+#include "match3/model/BoardGenerator.h"
+#include "match3/model/BoardGeneratorData.h"
+#include "match3/play/SuperQuibTime.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace game {
+
+namespace {
+
+constexpr double kFrameSeconds = 0.1; // the longest that a frame counts
+
+// Always the same level.
+class OneRecipe final : public BoardGenerator::RecipeGenerator {
+public:
+    OneRecipe(std::shared_ptr<const RecipePool> pool, int recipe) {
+        m_recipe.m_recipePool = std::move(pool);
+        m_recipe.m_boardIndexTotal = m_recipe.m_boardIndexWithinPool = recipe;
+    }
+    BoardGenerator::GeneratorRecipe Recipe() override { return m_recipe; }
+
+private:
+    BoardGenerator::GeneratorRecipe m_recipe;
+};
+
+} // namespace
+
+void ResignedPlayer::Describe(engine::Describer<ResignedPlayer>& type) {
+    type.Base<LevelOffers>();
+}
+
+HeadlessLevel::HeadlessLevel(std::shared_ptr<const RecipePool> pool, int recipe) :
+    m_generator(std::make_shared<BoardGenerator>()) {
+    m_generator->SetRecipeGenerator(std::make_shared<OneRecipe>(std::move(pool), recipe));
+}
+HeadlessLevel::~HeadlessLevel() {
+    if (m_driver)
+        engine::DestroyNow(&m_driver->GetObject());
+    BoardManager::ReplaySeed.reset();
+    BoardManager::Generator.reset();
+}
+
+bool HeadlessLevel::Prepare() {
+    BoardGeneratorData::Load();
+    return m_generator->CompleteSetup();
+}
+
+bool HeadlessLevel::Begin(int boardSeed) {
+    BoardManager::ReplaySeed = boardSeed;
+    engine::SeedRandom(uint64_t(boardSeed)); // shuffles and gifts draw from the game's general source
+    if (m_driver) {
+        m_driver->RestartLevel();
+        m_driver->EachFrame();
+        return !IsOver();
+    }
+    if (!Prepare())
+        return false;
+    BoardManager::Generator = m_generator;
+    engine::SceneObject& root = engine::Asset<engine::Template>("HeadlessLevel")->Instantiate();
+    m_driver = root.GetComponent<BoardManager>();
+    m_objectives = root.GetComponent<Match3ObjectiveSet>();
+    engine::RunFrame(kFrameSeconds);
+    return !IsOver();
+}
+
+bool HeadlessLevel::Play(const LevelRecord::Action& action) {
+    using enum LevelRecord::ActionKind;
+    const size_t recorded = BoardGenerator::RecordCode.size();
+    switch (action.kind) {
+    case Move:
+        if (action.move == InputMoveType::Tap) {
+            m_driver->HandleBoardClick(action.x, action.y);
+        } else {
+            const TileCoord to = MatchRules::GetX2Y2(action.x, action.y, action.move);
+            m_driver->HandleBoardDrag(action.x, action.y, to.X, to.Y);
+        }
+        break;
+    case Convert:
+        m_driver->ConvertTileType(action.x, action.y, action.type, action.colour);
+        break;
+    case DoubleUmbrella:
+        m_driver->DoubleUmbrella();
+        break;
+    case MoreMoves:
+        IsWon() ? m_driver->PlayForStars(PurchaseResult(action.number)) : m_driver->RenewPaidMoves(PurchaseResult(action.number));
+        break;
+    case DressBooster:
+        return false;
+    }
+    m_driver->EachFrame();
+    return BoardGenerator::RecordCode.size() > recorded;
+}
+
+bool HeadlessLevel::IsWon() const {
+    return IsOver() && std::ranges::all_of(m_objectives->GetStarObjectives(), &Match3StarObjective::Completed);
+}
+
+void HeadlessLevel::PlayBonus() {
+    InstantMessageSystem::SendMessage(SuperQuibTime::SUPERQUIBTIME_START_MESSAGE);
+    while (!IsOver())
+        engine::RunFrame(kFrameSeconds);
+}
+
+uint64_t HashBoard(const Board& board) {
+    uint64_t hash = 14695981039346656037u;
+    const auto add = [&hash](int value) { hash = (hash ^ uint32_t(value)) * 1099511628211u; };
+    for (const Array2D<Tile*>* const layer : {&board.BackgroundTiles(), &board.Tiles(), &board.ForegroundTiles()})
+        for (const Tile* const tile : *layer) {
+            add(int(tile->Type()));
+            if (tile->Properties()) {
+                add(int(tile->Colour()));
+                add(tile->Health());
+                add(tile->Value());
+            }
+        }
+    return hash;
+}
+
+std::string WriteBoard(const Board& board) {
+    std::string text;
+    for (int i = 0; i < board.Tiles().Size(); ++i) {
+        const Tile& tile = *board.Tiles().Get(i);
+        const std::string type = tile.Type() == TileType::Tile ? "" : GetEnumName(tile.Type()).substr(0, 2);
+        const std::string colour = tile.Colour() == TileColourNone ? "" : std::to_string(int(tile.Colour()));
+        text += fmt::format("{:<4}", tile.Properties() ? fmt::format("{}{}", type, colour) : ".");
+        if ((i + 1) % board.Width() == 0)
+            text += '\n';
+    }
+    return text;
+}
+
+} // namespace game

@@ -1,0 +1,47 @@
+#include "match3/play/LevelReplay.h"
+
+#include "match3/model/BoardProperties.h"
+#include "match3/model/RecipePool.h"
+
+namespace game {
+
+bool LevelReplay::Read(std::string_view code, LevelRecord::Error& error) {
+    m_next = 0;
+    if (!m_record.Read(code, error))
+        return false;
+    const auto pool = m_record.pool.empty() ? nullptr : RecipePoolCache::LoadFromPoolName(m_record.pool);
+    if (!pool) {
+        error = {0, "there is no such pool of levels"};
+        return false;
+    }
+    const RecipePool::Recipe* const recipe = pool->FindRecipe(m_record.recipeSeed);
+    if (!recipe) {
+        error = {m_record.pool.size() + 1, "the pool has no recipe with that seed"};
+        return false;
+    }
+    m_level.emplace(pool, int(recipe - pool->m_recipes.data()));
+    return true;
+}
+
+bool LevelReplay::Begin() {
+    if (!m_level->Prepare())
+        return false;
+    BoardProperties::BonusTileColour = m_record.bonusTileColour;
+    BoardProperties::BonusTileMaxCounter = m_record.bonusTileMaxCounter;
+    BoardProperties::DressBoosterName = m_record.dressBooster;
+    if (!m_level->Begin(m_record.boardSeed))
+        return false;
+    m_level->GetDriver().PreventOutOfMoves(true); // what was given besides the level's own moves is not in the record
+    return true;
+}
+
+bool LevelReplay::Next() {
+    if (IsComplete() || !m_level->Play(m_record.actions[m_next]))
+        return false;
+    ++m_next;
+    if (m_level->IsWon())
+        m_level->PlayBonus();
+    return true;
+}
+
+} // namespace game

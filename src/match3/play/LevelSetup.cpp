@@ -1,0 +1,206 @@
+// How the level driver brings a level up, and what it leaves behind.
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/RectTransform.h"
+#include "framework/InstantMessageSystem.h"
+#include "match3/model/BoardGenerator.h"
+#include "match3/model/BoardProperties.h"
+#include "match3/model/BoardSetup.h"
+#include "match3/model/LevelServices.h"
+#include "match3/model/MatchCascade.h"
+#include "match3/model/MatchInput.h"
+#include "match3/model/SpreaderTiles.h"
+#include "match3/play/BoardInput.h"
+#include "match3/play/BoardManager.h"
+#include "match3/play/BoardView.h"
+#include "match3/play/LevelStory.h"
+#include "match3/play/Match3MovesCounter.h"
+#include "match3/play/ScoringInterface.h"
+#include "match3/play/SuperQuibTime.h"
+#include "services/SceneController.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace game {
+
+using engine::Bind;
+
+namespace {
+
+// Lets the rules reach those who show the level.
+class DriverServices final : public LevelServices {
+public:
+    explicit DriverServices(const BoardManager& level) : m_level(level) {}
+
+    void PlaySound(uint32_t id) override {
+        if (const auto sounds = m_level.GetSounds())
+            sounds->PlayOnceThisFrame(id);
+    }
+    void FlyBooster(const DressBoosterAbility& ability, Tile& tile) override {
+        if (const auto view = m_level.GetBoardView())
+            view->FlyBooster(ability, tile, m_level.GetBoosterOrigin().Get());
+    }
+    void ShowBubble(const Board& board, Tile& spreader) override {
+        if (const auto view = m_level.GetBoardView())
+            view->ShowBubble(board, spreader);
+    }
+
+private:
+    const BoardManager& m_level;
+};
+
+} // namespace
+
+void BoardManager::Describe(engine::Describer<BoardManager>& type) {
+    type.Base<Component>()
+        .StartsLast() // whoever listens to the beginning of a level is ready by then
+        .Field<&BoardManager::m_boardRenderer>("m_boardRenderer")
+        .Field<&BoardManager::m_sounds>("m_sounds")
+        .Field<&BoardManager::m_superQuibTime>("m_superQuibTime")
+        .Field<&BoardManager::m_bucketManager>("m_bucketManager")
+        .Field<&BoardManager::m_movesCounter>("m_movesCounter")
+        .Field<&BoardManager::m_campaignScoringInterface>("m_campaignScoringInterface")
+        .Field<&BoardManager::m_tournamentScoringInterface>("m_tournamentScoringInterface")
+        .Action("FailReturnToMenu", &BoardManager::FailReturnToMenu);
+}
+BoardManager::BoardManager() = default;
+BoardManager::~BoardManager() = default;
+
+void BoardManager::WhenStarted() {
+    InstantMessageSystem::SendMessage(START_KEY);
+    InstantMessageSystem::AddListener(SuperQuibTime::SUPERQUIBTIME_START_MESSAGE, Bind<&BoardManager::OnBonusPhaseMessage>(this));
+    InstantMessageSystem::AddListener(RESTART_KEY, Bind<&BoardManager::OnRestartLevelMessage>(this));
+    BoardProperties::BoardPanelWidth = BoardProperties::BoardPanelHeight = 9;
+    BoardProperties::DiagonalFallsRequireHorizontalSpace = BoardProperties::AllowDiagonalMatches = false;
+    BoardProperties::BoardLifeParameters = *engine::Asset<BoardLifeParameters>("BoardLifeParameters");
+    BoardProperties::ReferenceTiles = engine::Asset<ReferenceTiles>("ReferenceTiles");
+    BoardInput::PotentialSwapCheck = Bind<&BoardManager::IsSwapAllowed>(this);
+    BoardInput::PotentialDiagonalCheck = Bind<&BoardManager::IsDiagonalAllowed>(this);
+    BoardInput::LinkedTileCheck = Bind<&BoardManager::IsPartOfBigPiece>(this);
+    m_services = std::make_unique<DriverServices>(*this);
+    LevelServices::Set(m_services.get());
+    ChooseMode();
+    if (m_boardRenderer)
+        m_boardRenderer->Initialise();
+    if (SetupBoard())
+        OnMatch3Started.Raise(*this);
+    else
+        LeaveUnplayable();
+}
+
+void BoardManager::ChooseMode() {
+    const ObjectiveSet* const objectives = Generator ? dynamic_cast<const ObjectiveSet*>(Generator->ObjectiveSet.get()) : nullptr;
+    const bool isTournament = Generator && Generator->ObjectiveSet && !objectives;
+    const DiaryLevelInfo* const diaryLevel = Generator ? Generator->DiaryLevel() : nullptr;
+    const bool isReplay =
+        diaryLevel && LevelStory::Current && diaryLevel->DisplayedLevelNumber != LevelStory::Current->GetCompletedLevels() + 1;
+    BoardProperties::Match3Mode = isTournament ? TransactionEnvironment::Tournament
+                                  : isReplay   ? TransactionEnvironment::ReplayMatch3
+                                               : TransactionEnvironment::Match3;
+    BoardProperties::ShowFloatyScores = objectives && !objectives->StarScoreValues.empty();
+    const auto other = isTournament ? m_campaignScoringInterface : m_tournamentScoringInterface;
+    if (other)
+        other->DisableObjects();
+    if (const auto scoring = isTournament ? m_tournamentScoringInterface : m_campaignScoringInterface)
+        OverrideScoringInterface(*scoring);
+}
+
+// Also for another attempt and for the next level. False when there is nothing to play.
+bool BoardManager::SetupBoard() {
+    if (!Generator || !m_match3ScoringInterface || !Generator->CompleteSetup(Generator->Bonus))
+        return false;
+    const RecipePool::Recipe* const recipe = Generator->Recipe();
+    const int boardSeed = ReplaySeed ? *ReplaySeed : engine::RandomRange(0, std::numeric_limits<int>::max());
+    const bool isFixed = recipe && recipe->m_fixedLayout;
+    BoardProperties::ColourDistribution.StartGame();
+    BoardProperties::PlayingGame = false;
+    BoardProperties::Randomiser = SeededRandom(isFixed ? Generator->BoardPopulationRandomSeed : boardSeed);
+    BoardProperties::MergeResults = *engine::Asset<MergeResults>("MergeResults");
+    BoardProperties::MergeResults.Setup(recipe ? std::string_view(recipe->m_allowedShapes) : std::string_view());
+    BeginRecord(boardSeed);
+    BoardProperties::BonusColourIncreasesTileValue = false;
+    BoardProperties::FishCount = BoardProperties::ScoreMultiplier = 1;
+    MatchList::Reset();
+    if (!BoardSetup::Populate(m_board, *Generator))
+        return false;
+    if (isFixed) // only the first tiles are always the same
+        BoardProperties::Randomiser = SeededRandom(boardSeed);
+
+    m_boardState = BoardStateType::Idle;
+    m_objectivesCompleted = m_inSuperQuibTime = m_playForStars = m_tickThreatsWhenIdle = m_firstMoveMade = false;
+    m_movesMade = m_cascadeAudioCounter = 0;
+    SetSpeedScale(1);
+    if (m_boardRenderer)
+        m_boardRenderer->SetupFromBoard(m_board);
+    if (m_movesCounter) {
+        m_movesCounter->Reset();
+        m_movesCounter->SetInitialMoves(Generator->ObjectiveSet->GetNoofMoves());
+    }
+    m_match3ScoringInterface->Initialise(*this);
+    if (!m_bucketManager)
+        m_bucketManager = engine::FindComponentOfType<LevelBuckets>(true);
+    if (m_bucketManager)
+        m_bucketManager->Initialise();
+    m_match3ScoringInterface->HideResults();
+    SpreaderTiles::Setup(m_board, recipe && std::ranges::any_of(recipe->m_threats, [](const RecipeThreat& threat) {
+                                      return threat.m_threatType == TileType::Spreader;
+                                  }));
+    MatchCascade::Setup();
+    OnLevelStart.Raise();
+    return true;
+}
+
+void BoardManager::BeginRecord(int boardSeed) {
+    const RecipePool* const pool = Generator->RecipePool();
+    const RecipePool::Recipe* const recipe = Generator->Recipe();
+    LevelRecord record;
+    record.pool = pool ? pool->m_name : std::string();
+    record.recipeSeed = recipe ? recipe->m_randSeed : 0;
+    record.boardSeed = boardSeed;
+    record.bonusTileColour = BoardProperties::BonusTileColour;
+    record.bonusTileMaxCounter = BoardProperties::BonusTileMaxCounter;
+    record.dressBooster = BoardProperties::DressBoosterName;
+    BoardGenerator::RecordCode = record.WriteHead();
+}
+
+void BoardManager::BeginAnew() {
+    m_board.ResetBoard();
+    if (m_boardState == BoardStateType::NextBoarding)
+        Generator->NextLevel();
+    if (!SetupBoard())
+        LeaveUnplayable();
+}
+
+// Nothing was spent yet.
+void BoardManager::LeaveUnplayable() {
+    engine::LogError("This level can't be played");
+    m_boardState = BoardStateType::Disabled;
+    if (SceneController* const scenes = SceneController::Instance())
+        scenes->LoadScene("Menu");
+}
+
+void BoardManager::WhenDestroyed() {
+    InstantMessageSystem::RemoveListener(SuperQuibTime::SUPERQUIBTIME_START_MESSAGE,
+                                         Bind<&BoardManager::OnBonusPhaseMessage>(this));
+    InstantMessageSystem::RemoveListener(RESTART_KEY, Bind<&BoardManager::OnRestartLevelMessage>(this));
+    BoardInput::PotentialSwapCheck = BoardInput::PotentialDiagonalCheck = nullptr;
+    BoardInput::LinkedTileCheck = nullptr;
+    BoardProperties::PlayingGame = false;
+    EnableControls(false, ControlEnableReason::Manager);
+    LevelServices::Set(nullptr);
+    SpreaderTiles::Shutdown();
+}
+
+bool BoardManager::IsSwapAllowed(int x1, int y1, int x2, int y2) {
+    return MatchInput::SwapCheck(m_board, x1, y1, x2, y2);
+}
+bool BoardManager::IsDiagonalAllowed(int x1, int y1, int x2, int y2) {
+    return MatchInput::DiagonalCheck(m_board, x1, y1, x2, y2);
+}
+bool BoardManager::IsPartOfBigPiece(int x, int y) {
+    const Tile* const tile = GetTile(x, y);
+    return tile && tile->LinkedTile();
+}
+
+} // namespace game

@@ -1,0 +1,19 @@
+// What a level asks of the story around it. The diary answers; without one a level stands by itself.
+#pragma once
+#include "match3/model/DiaryLevelInfo.h"
+
+namespace game {
+
+class LevelStory {
+public:
+    virtual ~LevelStory() = default;
+    virtual int GetCompletedLevels() const = 0;
+    virtual bool IsEndOfDiary() const = 0;
+    virtual DiaryDayID GetLatestDay() const = 0;
+    // The day's tasks cost more stars than the player has.
+    virtual bool NeedMoreStars() const = 0;
+
+    static inline const LevelStory* Current = nullptr; // none before the diary is loaded
+};
+
+} // namespace game

@@ -1,0 +1,211 @@
+#include "match3/play/Match3ObjectiveSet.h"
+
+#include "engine/core/Hash.h"
+#include "engine/core/RectTransform.h"
+#include "framework/GeneralHelpers.h"
+#include "match3/model/Board.h"
+#include "match3/model/BoardProperties.h"
+#include "match3/model/LevelServices.h"
+#include "match3/model/ObjectiveSet.h"
+#include "match3/model/ObjectiveTypes.h"
+#include "match3/play/SuperQuibTime.h"
+
+#include <algorithm>
+
+namespace game {
+
+using engine::Bind;
+
+namespace {
+
+constexpr uint32_t kFinalObjectiveSound = engine::HashName("ui_BRX_match3_finalObjectiveComplete");
+
+CountedPiece CountTile(const Tile& tile, bool spawned) {
+    return {.m_colour = tile.Colour(), .m_properties = tile.Properties(), .m_value = tile.Value(), .m_spawned = spawned};
+}
+
+// Completes those whose objectives have all reached that state. True when all of them are complete.
+bool CompleteStarObjectives(std::vector<Match3StarObjective>& starObjectives, bool Match3StarObjective::* completed,
+                            bool Match3Objective::* reached) {
+    for (Match3StarObjective& each : starObjectives)
+        each.*completed = each.*completed || std::ranges::all_of(each.Objectives, reached);
+    return std::ranges::all_of(starObjectives, completed);
+}
+
+} // namespace
+
+Match3Objective::Match3Objective(const game::ObjectiveType& type, int targetCount, int index) :
+    ObjectiveType(&type), TargetCount(targetCount), Index(index) {
+    if (CountsDown())
+        m_boardValue = m_renderValue = targetCount;
+}
+
+bool Match3Objective::CountsDown() const {
+    return ObjectiveType->m_collectionType == ObjectiveCollectionType::TrackAndDestroyAll;
+}
+int Match3Objective::GetLeftToDo() const {
+    return CountsDown() ? m_boardValue : TargetCount - m_boardValue;
+}
+int Match3Objective::GetShownLeftToDo() const {
+    return CountsDown() ? m_renderValue : TargetCount - m_renderValue;
+}
+
+bool Match3Objective::Accepts(const CountedPiece& piece) const {
+    if (piece.m_boosterType != CountedPiece::kNoBooster)
+        return ObjectiveType->IsSuitableBooster(piece.m_boosterType);
+    return piece.m_properties && ObjectiveType->IsSuitable(piece.m_colour, *piece.m_properties, piece.m_spawned);
+}
+
+bool Match3Objective::TileEvent(const CountedPiece& piece) {
+    if (GetLeftToDo() == 0 || !Accepts(piece))
+        return false;
+    if (CountsDown())
+        m_boardValue = std::max(0, m_boardValue + (piece.m_spawned ? piece.m_value : -piece.m_value));
+    else
+        m_boardValue = std::min(TargetCount, m_boardValue + piece.m_value);
+    if (GetLeftToDo() == 0) {
+        Completed = true;
+        ObjectiveCompleted.Raise(this);
+    }
+    return true;
+}
+
+int Match3Objective::TileRendererEvent(const CountedPiece& piece) {
+    if (GetShownLeftToDo() == 0 || !Accepts(piece))
+        return 0;
+    const bool isMoreToDo = CountsDown() && piece.m_spawned;
+    if (CountsDown())
+        m_renderValue = std::max(0, m_renderValue + (isMoreToDo ? piece.m_value : -piece.m_value));
+    else
+        m_renderValue = std::min(TargetCount, m_renderValue + piece.m_value);
+    return isMoreToDo ? -piece.m_value : piece.m_value;
+}
+
+void Match3ObjectiveSet::Describe(engine::Describer<Match3ObjectiveSet>& type) {
+    type.Base<Component>()
+        .Field<&Match3ObjectiveSet::m_rootObject>("m_rootObject")
+        .Field<&Match3ObjectiveSet::m_scoreBar>("m_scoreBar")
+        .Field<&Match3ObjectiveSet::m_coinSource>("m_coinSource");
+}
+void Match3ObjectiveSet::WhenDestroyed() {
+    if (m_initialised)
+        Listen(false);
+}
+
+void Match3ObjectiveSet::Initialise() {
+    Show(true);
+    if (!m_initialised)
+        Listen(true);
+    m_totalScore = m_totalRenderedScore = 0;
+    RenderedScoreChanged.Raise(0);
+}
+
+void Match3ObjectiveSet::Listen(bool on) {
+    const auto join = [on](auto& event, auto listener) { on ? event.Add(listener) : event.Remove(listener); };
+    join(Tile::TileRemoved, Bind<&Match3ObjectiveSet::TileRemoved>(this));
+    join(Board::OnSpawn, Bind<&Match3ObjectiveSet::TileSpawned>(this));
+    join(Tile::FloatyScored, Bind<&Match3ObjectiveSet::FloatyScored>(this));
+    join(SuperQuibTime::ExtraMovesScore, Bind<&Match3ObjectiveSet::ExtraMovesScored>(this));
+    m_initialised = on;
+}
+
+void Match3ObjectiveSet::Show(bool on) {
+    GeneralHelpers::Enable(m_rootObject.Get(), on);
+    GeneralHelpers::Enable(m_scoreBar.Get(), on && GetTotalStars() > 0);
+}
+void Match3ObjectiveSet::ShowStarImages(bool on) {
+    m_showsStarImages = on;
+    ObjectivesChanged.Raise();
+}
+
+void Match3ObjectiveSet::SetupObjectives(const ObjectiveSet& objectives) {
+    m_objectiveTypes = engine::Asset<ObjectiveTypes>("ObjectiveTypes");
+    BoardProperties::BoosterObjectiveTargets.clear();
+    BoardProperties::FallbackBoosterTargets = m_objectiveTypes->m_fallbackTargets;
+    m_starObjectives.clear();
+    for (const ObjectiveSet::StarObjective& source : objectives.StarObjectives) {
+        Match3StarObjective& starObjective = m_starObjectives.emplace_back();
+        starObjective.NoofStars = source.m_noofStars;
+        for (const ObjectiveSet::Objective& each : source.m_objectives)
+            if (const ObjectiveType* const type = m_objectiveTypes->FindObjectiveType(each.m_objectiveType)) {
+                BoardProperties::BoosterObjectiveTargets.push_back(*type);
+                starObjective.Objectives.emplace_back(*type, each.m_count, int(starObjective.Objectives.size()));
+            }
+    }
+    m_levelIDForScoring = objectives.LevelIDForScoring;
+    m_starScoreValues = objectives.StarScoreValues;
+    GeneralHelpers::Enable(m_scoreBar.Get(), GetTotalStars() > 0);
+    ObjectivesChanged.Raise();
+}
+
+int Match3ObjectiveSet::GetFilledStars() const {
+    return int(std::ranges::count_if(m_starScoreValues, [this](int threshold) { return m_totalScore >= threshold; }));
+}
+Match3Objective* Match3ObjectiveSet::GetObjective() {
+    return m_starObjectives.empty() || m_starObjectives[0].Objectives.empty() ? nullptr : &m_starObjectives[0].Objectives[0];
+}
+bool Match3ObjectiveSet::IsStarObjectiveComplete(int index) const {
+    return size_t(index) < m_starObjectives.size() && m_starObjectives[size_t(index)].Completed;
+}
+int Match3ObjectiveSet::GetNoofStarsInStarObjective(int index) const {
+    return size_t(index) < m_starObjectives.size() ? m_starObjectives[size_t(index)].NoofStars : 0;
+}
+
+void Match3ObjectiveSet::TileRemoved(const Tile& tile, bool scoring) {
+    if (scoring && !SuperQuibTime::HasBegun() && tile.Properties())
+        TileEvent(CountTile(tile, false), &tile);
+}
+void Match3ObjectiveSet::TileSpawned(Tile& tile, const TileSpawningInfo& info) {
+    if (info.m_scoring)
+        TileEvent(CountTile(tile, true), &tile);
+}
+void Match3ObjectiveSet::FloatyScored(const Tile&, int amount) {
+    m_totalScore += amount;
+}
+void Match3ObjectiveSet::ExtraMovesScored(int amount) {
+    m_totalScore += amount;
+    AddRenderedScore(amount);
+}
+void Match3ObjectiveSet::AddRenderedScore(int amount) {
+    m_totalRenderedScore += amount;
+    RenderedScoreChanged.Raise(m_totalRenderedScore);
+}
+void Match3ObjectiveSet::BoosterTriggered(int boosterType) {
+    TileEvent({.m_boosterType = boosterType}, nullptr);
+}
+
+// A piece counts for the first objective that still wants it.
+void Match3ObjectiveSet::TileEvent(const CountedPiece& piece, const Tile* tile) {
+    for (Match3StarObjective& starObjective : m_starObjectives)
+        for (Match3Objective& objective : starObjective.Objectives) {
+            if (objective.Completed || !objective.TileEvent(piece))
+                continue;
+            if (tile)
+                OnTileCountsForObjective.Raise(*tile);
+            if (objective.Completed &&
+                CompleteStarObjectives(m_starObjectives, &Match3StarObjective::Completed, &Match3Objective::Completed))
+                AllObjectivesCompleted.Raise();
+            return;
+        }
+}
+
+Match3ObjectiveSet::ShownCount Match3ObjectiveSet::TileRendererEvent(const CountedPiece& piece) {
+    for (Match3StarObjective& starObjective : m_starObjectives)
+        for (Match3Objective& objective : starObjective.Objectives)
+            if (const int amount = objective.RendererCompleted ? 0 : objective.TileRendererEvent(piece)) {
+                OnObjectiveAcquired.Raise();
+                return {&objective, amount};
+            }
+    return {};
+}
+
+void Match3ObjectiveSet::CompleteTickAppears(Match3Objective& objective) {
+    objective.RendererCompleted = true;
+    Match3Objective::ObjectiveRendererCompleted.Raise(&objective);
+    if (!CompleteStarObjectives(m_starObjectives, &Match3StarObjective::RendererCompleted, &Match3Objective::RendererCompleted))
+        return;
+    LevelServices::Get().PlaySound(kFinalObjectiveSound);
+    AllObjectiveRenderersCompleted.Raise();
+}
+
+} // namespace game

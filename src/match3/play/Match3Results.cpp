@@ -1,0 +1,297 @@
+#include "match3/play/Match3Results.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Hash.h"
+#include "engine/core/Scene.h"
+#include "engine/data/Preferences.h"
+#include "engine/text/Text.h"
+#include "framework/GeneralHelpers.h"
+#include "framework/InstantMessageSystem.h"
+#include "framework/ParseEnum.h"
+#include "framework/PlayerManager.h"
+#include "framework/PlayerProfile.h"
+#include "match3/model/LevelServices.h"
+#include "match3/play/Match3ObjectiveSet.h"
+#include "match3/play/StarLevelResults.h"
+#include "match3/play/SuperQuibTime.h"
+#include "services/SceneController.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace game {
+
+using engine::Bind;
+
+namespace {
+
+constexpr uint32_t kSuccessSound = engine::HashName("ui_BRX_match3_success");
+constexpr uint32_t kBannerSound = engine::HashName("ui_BRX_match3_completeBanner_show");
+constexpr uint32_t kSparkleSound = engine::HashName("ui_BRX_match3_completeBanner_sparkle");
+constexpr uint32_t kStarSounds[] = {engine::HashName("ui_BRX_victory_star1"), engine::HashName("ui_BRX_victory_star2"),
+                                    engine::HashName("ui_BRX_victory_star3")};
+constexpr std::string_view kTitles[] = {"<RESULTS_COINS_LABEL>", "<RESULTS_COINS_LABEL>", "<RESULTS_COINS_LABEL2>",
+                                        "<RESULTS_COINS_LABEL3>"};
+
+PlayerProfile* GetProfile() {
+    PlayerManager* const manager = PlayerManager::Instance();
+    return manager ? manager->GetPlayerProfile() : nullptr;
+}
+
+DanceType GetCurrentDance() {
+    return ParseEnumWithDefault(engine::Preferences::GetText("CurrentDanceType", "Any"), DanceType::Any);
+}
+
+bool HasPlayed(engine::Animator* star) {
+    return !star || star->GetCurrentState().normalisedTime >= 1;
+}
+
+} // namespace
+
+void Match3Results::Describe(engine::Describer<Match3Results>& type) {
+    type.Base<Component>()
+        .Field<&Match3Results::m_rootObject>("m_rootObject")
+        .Field<&Match3Results::m_congratsUI>("m_congratsUI")
+        .Field<&Match3Results::m_amazingTitle>("m_amazingTitle")
+        .Field<&Match3Results::m_scoreText>("m_scoreText")
+        .Field<&Match3Results::m_starRoot>("m_starRoot")
+        .Field<&Match3Results::m_starAnimator>("m_starAnimator")
+        .Field<&Match3Results::m_alreadyGotStars>("m_alreadyGotStars")
+        .Field<&Match3Results::m_newStars>("m_newStars")
+        .Field<&Match3Results::m_bannerSparkleSFXDelay>("m_bannerSparkleSFXDelay")
+        .Field<&Match3Results::m_didItToObjectivesFade>("m_didItToObjectivesFade")
+        .Field<&Match3Results::m_boardLerpToBombs>("m_boardLerpToBombs")
+        .Field<&Match3Results::m_bombsToDimmedScreen>("m_bombsToDimmedScreen")
+        .Field<&Match3Results::m_alreadyGotStarsInterval>("m_alreadyGotStarsInterval")
+        .Field<&Match3Results::m_pauseIfEntirelyNew>("m_pauseIfEntirelyNew")
+        .Field<&Match3Results::m_pauseBetweenGotAndNew>("m_pauseBetweenGotAndNew")
+        .Field<&Match3Results::m_newStarsInterval>("m_newStarsInterval")
+        .Field<&Match3Results::m_preExitToMenuSeconds>("m_preExitToMenuSeconds")
+        .Action("PopupPressed", &Match3Results::PopupPressed);
+}
+
+void Match3Results::WhenDestroyed() {
+    InstantMessageSystem::RemoveListener(SuperQuibTime::SUPERQUIBTIME_ENDED_MESSAGE,
+                                         Bind<&Match3Results::OnSuperQuibTimeEnded>(this));
+    InstantMessageSystem::RemoveListener("MenuSceneStart", Bind<&Match3Results::OnMenuSceneStart>(this));
+    InstantMessageSystem::RemoveListener(StarLevelResults::STARLEVEL_END_MESSAGE, Bind<&Match3Results::OnStarLevelEnd>(this));
+    InstantMessageSystem::RemoveListener(REWARD_COMPLETE, Bind<&Match3Results::OnRewardComplete>(this));
+}
+
+void Match3Results::SetRewardProgress(int count) {
+    m_appliedTransaction = false;
+    m_diaryProgressGained = count;
+}
+
+void Match3Results::ShowPanel(bool show, bool wholeSequence) {
+    GeneralHelpers::Enable(m_rootObject.Get(), show);
+    m_showWholeSequence = wholeSequence;
+    if (!show)
+        return;
+    m_appliedTransaction = false;
+    InstantMessageSystem::SendMessage("FORCE_SUPER_QUIB_DANCE");
+    StartRoutine(RunResults());
+}
+
+void Match3Results::CloseResults() {
+    GeneralHelpers::Enable(m_rootObject.Get(), false);
+    GeneralHelpers::Enable(m_starRoot.Get(), false);
+}
+
+engine::Routine Match3Results::TapOrWait(float seconds) {
+    m_popupPressed = false;
+    for (float waited = 0; waited < seconds && !m_popupPressed; waited += engine::Clock::GetDeltaTime())
+        co_yield engine::NextFrame();
+}
+
+// Banner, then the bonus phase.
+engine::Routine Match3Results::RunResults() {
+    StartRoutine(ShowBanner());
+    HideStars();
+    LevelServices::Get().PlaySound(kSuccessSound);
+    co_yield TapOrWait(m_didItToObjectivesFade);
+    InstantMessageSystem::SendMessage("OBJECTIVES_FADEOUT");
+    if (SuperQuibTime::ContainsBoardAction())
+        co_yield engine::Seconds(m_boardLerpToBombs);
+    InstantMessageSystem::AddListener(SuperQuibTime::SUPERQUIBTIME_ENDED_MESSAGE,
+                                      Bind<&Match3Results::OnSuperQuibTimeEnded>(this));
+    InstantMessageSystem::SendMessage(SuperQuibTime::SUPERQUIBTIME_START_MESSAGE);
+}
+
+engine::Routine Match3Results::ShowBanner() {
+    GeneralHelpers::Enable(m_congratsUI.Get(), true);
+    LevelServices::Get().PlaySound(kBannerSound);
+    co_yield engine::Seconds(m_bannerSparkleSFXDelay);
+    LevelServices::Get().PlaySound(kSparkleSound);
+}
+
+void Match3Results::HideStars() {
+    GeneralHelpers::EnableObject(m_amazingTitle.Get(), false);
+    GeneralHelpers::EnableObject(m_scoreText.Get(), false);
+    GeneralHelpers::Enable(m_starRoot.Get(), false);
+    for (const auto& star : m_alreadyGotStars)
+        GeneralHelpers::Enable(star.Get(), false);
+    for (const auto& star : m_newStars)
+        GeneralHelpers::EnableObject(star.Get(), false);
+}
+
+bool Match3Results::OnSuperQuibTimeEnded() {
+    InstantMessageSystem::RemoveListener(SuperQuibTime::SUPERQUIBTIME_ENDED_MESSAGE,
+                                         Bind<&Match3Results::OnSuperQuibTimeEnded>(this));
+    // The objectives go with the level: what the reward needs of them is taken now.
+    m_levelIDForScoring = m_objectiveSet->GetLevelIDForScoring();
+    m_score = m_objectiveSet->GetTotalScore();
+    m_filledStars = m_objectiveSet->GetFilledStars();
+    StartRoutine(RunAfterBonus());
+    return true;
+}
+
+Match3Results::SavedResult Match3Results::GetSavedResult() const {
+    const PlayerProfile* const profile = GetProfile();
+    const SavedLevelScores::LevelScore* const saved = profile ? profile->LevelScores.GetScore(m_levelIDForScoring) : nullptr;
+    return saved ? SavedResult{saved->Stars, saved->Score} : SavedResult{};
+}
+
+engine::Routine Match3Results::RunAfterBonus() {
+    if (SuperQuibTime::ContainsBoardAction()) {
+        InstantMessageSystem::SendMessage("BOARD_LERPOUT");
+        co_yield engine::Seconds(m_bombsToDimmedScreen);
+    }
+    const int previousStars = GetSavedResult().stars;
+    m_previousStarsTotal = GetProfile() ? GetProfile()->GetDanceStars() : 0;
+    m_newlyGainedStars = m_filledStars - previousStars;
+    if (m_amazingTitle) {
+        if (size_t(m_filledStars) < std::size(kTitles))
+            m_amazingTitle->SetText(kTitles[m_filledStars]);
+        m_amazingTitle->GetObject().SetActive(true);
+    }
+    if (m_scoreText) {
+        m_scoreText->SetText(GeneralHelpers::FormatWithGroups(m_score));
+        m_scoreText->GetObject().SetActive(true);
+    }
+    if (m_starRoot)
+        co_yield ShowStars(previousStars);
+    if (m_showWholeSequence)
+        co_yield RunLeaderboard();
+    else
+        InstantMessageSystem::SendMessage(REWARD_SEQUENCE_ENDED);
+}
+
+// Those that the level had given before, then the new ones.
+engine::Routine Match3Results::ShowStars(int previousStars) {
+    GeneralHelpers::Enable(m_starAnimator.Get(), false);
+    m_starRoot->SetActive(true);
+    const size_t previous = size_t(previousStars), filled = size_t(m_filledStars);
+    for (size_t i = 0; i < std::min(previous, m_alreadyGotStars.size()); ++i) {
+        if (i > 0 && m_alreadyGotStarsInterval > 0)
+            co_yield engine::Seconds(m_alreadyGotStarsInterval);
+        GeneralHelpers::Enable(m_alreadyGotStars[i].Get(), true);
+    }
+    if (previous < filled)
+        co_yield engine::Seconds(previous > 0 ? m_pauseBetweenGotAndNew : m_pauseIfEntirelyNew);
+    for (size_t i = previous; i < std::min(filled, m_newStars.size()); ++i) {
+        if (i > previous)
+            co_yield engine::Seconds(m_newStarsInterval);
+        LevelServices::Get().PlaySound(kStarSounds[std::min(i, std::size(kStarSounds) - 1)]);
+        GeneralHelpers::Enable(m_newStars[i].Get(), true);
+        GeneralHelpers::EnableObject(m_newStars[i].Get(), true);
+    }
+    for (size_t i = previous; i < std::min(filled, m_newStars.size()); ++i) {
+        while (!HasPlayed(m_newStars[i].Get()))
+            co_yield engine::NextFrame();
+        GeneralHelpers::Enable(m_newStars[i].Get(), false);
+    }
+    if (m_starAnimator) {
+        m_starAnimator->SetEnabled(true);
+        m_starAnimator->SetTrigger("allStarsActive");
+    }
+}
+
+void Match3Results::ShowLeaderboard() {
+    StartRoutine(RunLeaderboard());
+}
+engine::Routine Match3Results::RunLeaderboard() {
+    co_yield TapOrWait(m_preExitToMenuSeconds);
+    InstantMessageSystem::SendMessage(REWARD_SEQUENCE_ENDED);
+    ReturnToMenu();
+}
+
+engine::SceneObject& Match3Results::GetRoot() const {
+    engine::SceneObject* root = &GetObject();
+    while (root->GetParent())
+        root = root->GetParent();
+    return *root;
+}
+
+void Match3Results::ReturnToMenu() {
+    m_objectiveSet = nullptr;
+    InstantMessageSystem::AddListener("MenuSceneStart", Bind<&Match3Results::OnMenuSceneStart>(this));
+    engine::KeepAcrossScenes(GetRoot());
+    if (SceneController* const scenes = SceneController::Instance())
+        scenes->LoadScene("Menu");
+}
+
+bool Match3Results::OnMenuSceneStart() {
+    InstantMessageSystem::RemoveListener("MenuSceneStart", Bind<&Match3Results::OnMenuSceneStart>(this));
+    InstantMessageSystem::AddListener(REWARD_COMPLETE, Bind<&Match3Results::OnRewardComplete>(this));
+    StartRoutine(RunRewards());
+    return true;
+}
+
+engine::Routine Match3Results::RunRewards() {
+    GeneralHelpers::Enable(m_starRoot.Get(), false);
+    GeneralHelpers::EnableObject(m_amazingTitle.Get(), false);
+    while (SceneController::Instance() && SceneController::Instance()->IsCurrentlyLoading())
+        co_yield engine::EndOfFrame();
+    m_waitingForLevelStars = false;
+    if (m_newlyGainedStars > 0) {
+        InstantMessageSystem::AddListener(StarLevelResults::STARLEVEL_END_MESSAGE, Bind<&Match3Results::OnStarLevelEnd>(this));
+        const StarLevelResults::LevelInstantMessageParameters parameters(m_previousStarsTotal, m_newlyGainedStars);
+        m_waitingForLevelStars = InstantMessageSystem::SendMessage(StarLevelResults::STARLEVEL_START_MESSAGE, &parameters);
+    }
+    const bool starLevelsFollow = m_waitingForLevelStars; // they complete the reward themselves
+    ApplyTransaction();
+    while (m_waitingForLevelStars)
+        co_yield engine::NextFrame();
+    CloseResults();
+    if (!starLevelsFollow)
+        InstantMessageSystem::SendMessage(REWARD_COMPLETE);
+}
+
+bool Match3Results::OnRewardComplete() {
+    engine::Destroy(&GetRoot());
+    return false; // the diary goes on
+}
+
+bool Match3Results::OnStarLevelEnd() {
+    InstantMessageSystem::RemoveListener(StarLevelResults::STARLEVEL_END_MESSAGE, Bind<&Match3Results::OnStarLevelEnd>(this));
+    m_waitingForLevelStars = false;
+    return true;
+}
+
+void Match3Results::ApplyTransaction() {
+    if (std::exchange(m_appliedTransaction, true))
+        return;
+    InstantMessageSystem::SendMessage("Match3RewardApplyTransaction");
+    PlayerProfile* const profile = GetProfile();
+    Transaction reward(TransactionType::Match3CompleteReward, TransactionEnvironment::Match3Reward);
+    if (m_diaryProgressGained > 0)
+        reward.items.emplace_back("stars", m_diaryProgressGained);
+    const SavedResult saved = GetSavedResult();
+    if (!m_levelIDForScoring.empty() && (saved.stars < m_filledStars || saved.score < m_score)) {
+        reward.levelScore.emplace();
+        reward.levelScore->Level = m_levelIDForScoring;
+        reward.levelScore->Score = m_score;
+        reward.levelScore->Stars = m_filledStars;
+        reward.levelScore->Metadata = SavedLevelScores::CurrentMetadata(GetCurrentDance());
+    }
+    if (profile && !reward.IsEmpty())
+        profile->Inventory.ApplyTransaction(reward);
+    OnMatch3Success.Raise(m_levelIDForScoring, m_score);
+    if (PlayerManager* const manager = PlayerManager::Instance())
+        manager->SavePlayerProfile();
+    InstantMessageSystem::SendMessage("StarsUpdated");
+}
+
+} // namespace game

@@ -1,0 +1,216 @@
+#include "match3/play/ObjectiveScoringInterface.h"
+
+#include "engine/core/Clock.h"
+#include "framework/GeneralHelpers.h"
+#include "framework/InstantMessageSystem.h"
+#include "match3/model/BoardGenerator.h"
+#include "match3/model/BoardProperties.h"
+#include "match3/model/Match3Settings.h"
+#include "match3/play/BoardManager.h"
+#include "match3/play/LevelOffers.h"
+#include "match3/play/LevelStory.h"
+#include "match3/play/Match3MovesCounter.h"
+#include "match3/play/Match3ObjectiveSet.h"
+#include "match3/play/Match3Results.h"
+#include "match3/play/SuperQuibTime.h"
+#include "menu/LifeManager.h"
+
+#include <utility>
+
+namespace game {
+
+using engine::Bind;
+
+namespace {
+// Only lives are taken by the first move and given back by a win; energy is not.
+LifeManager* GetLifeManager() {
+    return LifeManager::USE_LIFE_SYSTEM ? LifeManager::Instance() : nullptr;
+}
+} // namespace
+
+void ObjectiveScoringInterface::Describe(engine::Describer<ObjectiveScoringInterface>& type) {
+    type.Base<ScoringInterface>()
+        .Field<&ObjectiveScoringInterface::m_match3ObjectiveSet>("m_match3ObjectiveSet")
+        .Field<&ObjectiveScoringInterface::m_objectivePanel>("m_objectivePanel")
+        .Field<&ObjectiveScoringInterface::m_objectivePanelAnimation>("m_objectivePanelAnimation")
+        .Field<&ObjectiveScoringInterface::m_extraMovesManager>("m_extraMovesManager");
+}
+
+void ObjectiveScoringInterface::WhenDestroyed() {
+    Match3ObjectiveSet::AllObjectivesCompleted.Remove(Bind<&ObjectiveScoringInterface::OnAllObjectivesCompleted>(this));
+    InstantMessageSystem::RemoveListener(Match3Results::REWARD_SEQUENCE_ENDED,
+                                         Bind<&ObjectiveScoringInterface::OnRewardSequenceComplete>(this));
+    InstantMessageSystem::RemoveListener(SuperQuibTime::SUPERQUIBTIME_ENDED_MESSAGE,
+                                         Bind<&ObjectiveScoringInterface::OnSuperQuibTimeEnded>(this));
+}
+
+void ObjectiveScoringInterface::DisableObjects() {
+    GeneralHelpers::Enable(m_objectivePanel.Get(), false);
+    if (m_match3ObjectiveSet)
+        m_match3ObjectiveSet->Show(false);
+}
+
+void ObjectiveScoringInterface::Initialise(BoardManager& level) {
+    m_level = &level;
+    m_levelStartTime = engine::Clock::GetRealTime();
+    m_allObjectivesCompleted = m_boughtPlayForStars = false;
+    m_onContinuePlaying = nullptr;
+    m_match3ObjectiveSet->Initialise();
+    const engine::Delegate<> completed = Bind<&ObjectiveScoringInterface::OnAllObjectivesCompleted>(this);
+    Match3ObjectiveSet::AllObjectivesCompleted.Remove(completed); // of the attempt before this one
+    Match3ObjectiveSet::AllObjectivesCompleted.Add(completed);
+    m_results = engine::FindComponentOfType<Match3Results>(true);
+    if (m_extraMovesManager)
+        m_extraMovesManager->ResetPricing();
+    if (const auto* const objectives = dynamic_cast<const ObjectiveSet*>(BoardManager::Generator->ObjectiveSet.get())) {
+        InstantMessageSystem::SendMessage("OBJECTIVES_FADEOUT");
+        m_match3ObjectiveSet->SetupObjectives(*objectives);
+        m_match3ObjectiveSet->ShowStarImages(true);
+    }
+    StartRoutine(m_objectivePanelAnimation ? m_objectivePanelAnimation->Run(m_level) : StartAtOnce(m_level));
+}
+
+engine::Routine ObjectiveScoringInterface::StartAtOnce(engine::Ref<BoardManager> level) {
+    InstantMessageSystem::SendMessage("OBJECTIVES_FADEIN");
+    co_yield level->ShowInitialExtraMoves();
+    level->EnableControls(true, BoardManager::ControlEnableReason::Manager);
+    InstantMessageSystem::SendMessage("ObjectivePanelAnimation_Completed");
+}
+
+void ObjectiveScoringInterface::FirstMoveMade() {
+    if (LifeManager* const lives = GetLifeManager())
+        lives->ConsumeForMatch3({}, {}, BoardProperties::Match3Mode);
+}
+
+void ObjectiveScoringInterface::HideResults() {
+    if (m_results)
+        m_results->ShowPanel(false, true);
+}
+void ObjectiveScoringInterface::DisableUI() {
+    GeneralHelpers::Enable(m_objectivePanel.Get(), false);
+    m_objectivePanel = nullptr;
+    HideResults();
+    m_results = nullptr;
+}
+const IExtraMovesInfo* ObjectiveScoringInterface::GetExtraMovesInfo() const {
+    return &Match3Settings::Instance();
+}
+int ObjectiveScoringInterface::GetFilledStars() const {
+    return m_match3ObjectiveSet ? m_match3ObjectiveSet->GetFilledStars() : 0;
+}
+
+bool ObjectiveScoringInterface::ShowExtraMoves(PurchaseCallback success, engine::Delegate<> failure, engine::Delegate<> restart) {
+    if (m_boughtPlayForStars) { // the level is won already
+        OnAllObjectivesCompleted();
+        return true;
+    }
+    m_outOfMovesFailure = std::move(failure);
+    m_restartBoard = std::move(restart);
+    return m_extraMovesManager &&
+           m_extraMovesManager->OfferMoves(Match3Settings::Instance(), m_match3ObjectiveSet->GetObjective(), std::move(success),
+                                           Bind<&ObjectiveScoringInterface::ReduceLivesFlow>(this));
+}
+
+void ObjectiveScoringInterface::LevelFailure(engine::Delegate<> failure, engine::Delegate<> restart) {
+    m_outOfMovesFailure = std::move(failure);
+    m_restartBoard = std::move(restart);
+    ReduceLivesFlow();
+}
+
+void ObjectiveScoringInterface::ReduceLivesFlow() {
+    ResultsBothPassAndFail(false);
+    if (m_extraMovesManager)
+        m_extraMovesManager->OfferRetry(m_restartBoard, m_outOfMovesFailure);
+    else
+        m_outOfMovesFailure();
+}
+
+void ObjectiveScoringInterface::ShowResults(PurchaseCallback continuePlaying) {
+    Match3ObjectiveSet::AllObjectivesCompleted.Remove(Bind<&ObjectiveScoringInterface::OnAllObjectivesCompleted>(this));
+    if (LifeManager* const lives = GetLifeManager())
+        lives->AddLife(1, BoardProperties::Match3Mode, false);
+    ResultsBothPassAndFail(true);
+    if (!m_results)
+        return;
+    const bool givesStar = m_allObjectivesCompleted && BoardProperties::Match3Mode == TransactionEnvironment::Match3 &&
+                           LevelStory::Current && LevelStory::Current->NeedMoreStars();
+    m_results->SetObjectiveSet(m_match3ObjectiveSet);
+    m_results->SetRewardProgress(givesStar);
+    m_onContinuePlaying = std::move(continuePlaying);
+    if (GetFilledStars() == kAllStars) {
+        m_results->ShowPanel(true, true);
+        if (m_boughtPlayForStars)
+            ZoomOutCameraAndBoard();
+    } else if (m_boughtPlayForStars) {
+        OfferMovesForStars();
+    } else {
+        InstantMessageSystem::AddListener(Match3Results::REWARD_SEQUENCE_ENDED,
+                                          Bind<&ObjectiveScoringInterface::OnRewardSequenceComplete>(this));
+        m_results->ShowPanel(true, false);
+    }
+}
+
+bool ObjectiveScoringInterface::OnRewardSequenceComplete() {
+    InstantMessageSystem::RemoveListener(Match3Results::REWARD_SEQUENCE_ENDED,
+                                         Bind<&ObjectiveScoringInterface::OnRewardSequenceComplete>(this));
+    if (GetFilledStars() != kAllStars && BoardProperties::Match3Mode == TransactionEnvironment::ReplayMatch3)
+        OfferMovesForStars();
+    else
+        m_results->ShowLeaderboard();
+    return true;
+}
+
+void ObjectiveScoringInterface::OfferMovesForStars() {
+    if (m_extraMovesManager)
+        m_extraMovesManager->OfferMovesForStars(Match3Settings::Instance(),
+                                                Bind<&ObjectiveScoringInterface::MovesBoughtToGainStars>(this),
+                                                Bind<&ObjectiveScoringInterface::CanceledStarGain>(this));
+    else
+        CanceledStarGain();
+}
+
+void ObjectiveScoringInterface::MovesBoughtToGainStars(PurchaseResult result) {
+    if (!std::exchange(m_boughtPlayForStars, true)) {
+        SuperQuibTime::DisableSuperQuibTime();
+        m_results->CloseResults();
+    }
+    InstantMessageSystem::SendMessage("CHANGE_CHARCTERS_INTO_MATCH3");
+    std::exchange(m_onContinuePlaying, nullptr)(result);
+}
+
+void ObjectiveScoringInterface::CanceledStarGain() {
+    if (!m_boughtPlayForStars)
+        return m_results->ShowLeaderboard();
+    m_results->ShowPanel(true, true);
+    ZoomOutCameraAndBoard();
+}
+
+void ObjectiveScoringInterface::ZoomOutCameraAndBoard() {
+    InstantMessageSystem::SendMessage("CHANGE_CHARCTERS_INTO_MATCH3");
+    InstantMessageSystem::SendMessage("BOARD_LERPOUT");
+}
+
+void ObjectiveScoringInterface::ResultsBothPassAndFail(bool success) {
+    const auto moves = m_level ? m_level->GetMovesCounter() : nullptr;
+    m_movesRemaining = moves ? moves->GetTotalMovesRemaining() : 0;
+    m_success = success;
+    if (success)
+        InstantMessageSystem::AddListener(SuperQuibTime::SUPERQUIBTIME_ENDED_MESSAGE,
+                                          Bind<&ObjectiveScoringInterface::OnSuperQuibTimeEnded>(this));
+    else
+        EndingAnalytics();
+}
+
+bool ObjectiveScoringInterface::OnSuperQuibTimeEnded() {
+    InstantMessageSystem::RemoveListener(SuperQuibTime::SUPERQUIBTIME_ENDED_MESSAGE,
+                                         Bind<&ObjectiveScoringInterface::OnSuperQuibTimeEnded>(this));
+    EndingAnalytics();
+    return true;
+}
+
+void ObjectiveScoringInterface::EndingAnalytics() {
+    OnObjectiveScoringResults.Raise(
+        {m_movesRemaining, m_match3ObjectiveSet, float(engine::Clock::GetRealTime() - m_levelStartTime)}, m_success);
+}
+
+} // namespace game

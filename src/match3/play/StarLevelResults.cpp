@@ -1,0 +1,208 @@
+#include "match3/play/StarLevelResults.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Input.h"
+#include "engine/core/Hash.h"
+#include "engine/core/Transform.h"
+#include "engine/text/Text.h"
+#include "framework/GeneralHelpers.h"
+#include "match3/model/BoardGenerator.h"
+#include "match3/model/BoardProperties.h"
+#include "match3/model/LevelServices.h"
+#include "match3/play/BoardManager.h"
+#include "match3/play/Match3Results.h"
+#include "rewards/GachaController.h"
+
+#include <cmath>
+
+namespace game {
+
+using engine::Bind;
+
+namespace {
+
+constexpr uint32_t kBannerSound = engine::HashName("ui_BRX_starLvl_sequence_lvlBanner");
+constexpr int kFullBar = 10; // when all milestones are reached
+
+Transaction MakeReward(const StarLevelMilestone& milestone) {
+    Transaction reward(TransactionType::StarLevelMilestoneReward, TransactionEnvironment::StarLevelMilestone);
+    if (milestone.m_coinReward > 0)
+        reward.items.emplace_back("coins", milestone.m_coinReward);
+    if (milestone.m_diamondReward > 0)
+        reward.items.emplace_back("diamonds", milestone.m_diamondReward);
+    for (const StarLevelMilestone::Item& item : milestone.m_otherItems)
+        GachaController::AddGachaReward(reward, item.m_name, item.m_amount);
+    return reward;
+}
+
+} // namespace
+
+StarLevelMilestones StarLevelMilestones::GetMilestone(const std::vector<StarLevelMilestone>& milestones, int stars) {
+    if (milestones.empty())
+        return {};
+    int previousTotal = 0;
+    for (size_t i = 0; i + 1 < milestones.size(); ++i) {
+        if (milestones[i].m_totalStars > stars)
+            return {&milestones[i], milestones[i].m_totalStars - previousTotal};
+        previousTotal = milestones[i].m_totalStars;
+    }
+    return {&milestones.back(), 0};
+}
+
+void StarLevelResults::Describe(engine::Describer<StarLevelResults>& type) {
+    type.Base<Component>()
+        .Field<&StarLevelResults::m_levelText>("m_levelText")
+        .Field<&StarLevelResults::m_milestoneRadial>("m_milestoneRadial")
+        .Field<&StarLevelResults::m_spinner>("m_spinner")
+        .Field<&StarLevelResults::m_radialLerpFactor>("m_radialLerpFactor")
+        .Field<&StarLevelResults::m_countsUpByItself>("m_countsUpByItself")
+        .Field<&StarLevelResults::m_increaseReactAnimator>("m_increaseReactAnimator")
+        .Field<&StarLevelResults::m_starLevelStarAnimator>("m_starLevelStarAnimator")
+        .Field<&StarLevelResults::m_levelUpBanner>("m_levelUpBanner")
+        .Field<&StarLevelResults::m_pauseAfterStars>("m_pauseAfterStars")
+        .Field<&StarLevelResults::m_levelUpAnimator>("m_levelUpAnimator")
+        .Field<&StarLevelResults::m_reset>("m_reset")
+        .Field<&StarLevelResults::m_oneStarStart>("m_oneStarStart")
+        .Field<&StarLevelResults::m_twoStarStart>("m_twoStarStart")
+        .Field<&StarLevelResults::m_threeStarStart>("m_threeStarStart");
+}
+
+void StarLevelResults::WhenStarted() {
+    BoardManager::OnLevelStart.Add(Bind<&StarLevelResults::OnLevelStart>(this));
+    InstantMessageSystem::AddListener(STARLEVEL_START_MESSAGE, Bind<&StarLevelResults::OnStart>(this));
+    InstantMessageSystem::AddListener(STARLEVEL_FILL_MESSAGE, Bind<&StarLevelResults::OnFill>(this));
+    InstantMessageSystem::AddListener(STARLEVEL_INCREASE_MESSAGE, Bind<&StarLevelResults::OnIncrease>(this));
+    m_reset.Raise();
+}
+void StarLevelResults::WhenDestroyed() {
+    BoardManager::OnLevelStart.Remove(Bind<&StarLevelResults::OnLevelStart>(this));
+    InstantMessageSystem::RemoveListener(STARLEVEL_START_MESSAGE, Bind<&StarLevelResults::OnStart>(this));
+    InstantMessageSystem::RemoveListener(STARLEVEL_FILL_MESSAGE, Bind<&StarLevelResults::OnFill>(this));
+    InstantMessageSystem::RemoveListener(STARLEVEL_INCREASE_MESSAGE, Bind<&StarLevelResults::OnIncrease>(this));
+}
+
+void StarLevelResults::OnLevelStart() {
+    m_reset.Raise();
+    GeneralHelpers::Enable(m_levelUpBanner.Get(), false);
+    m_started = m_inFinalSequence = false;
+    if (BoardProperties::Match3Mode == TransactionEnvironment::Tournament) {
+        m_chapterID = "Tournament";
+        m_boardIndexWithinChapter = 0;
+    } else if (const DiaryLevelInfo* const level = BoardManager::Generator->DiaryLevel()) {
+        m_chapterID = level->ChapterAndDay.ChapterID;
+        m_boardIndexWithinChapter = level->LevelInChapter + 1;
+    }
+}
+
+bool StarLevelResults::OnStart(const InstantMessageSystem::Parameters* parameters) {
+    m_started = true;
+    const auto* const level = dynamic_cast<const LevelInstantMessageParameters*>(parameters);
+    if (!level)
+        return true;
+    m_radialTotal = m_radialTarget = 0;
+    m_radialCurrent = 0;
+    m_previousStarLevel = m_renderedLevel = level->m_previousStarLevel;
+    m_noofNewStars = level->m_noofNewStars;
+    m_milestone = StarLevelMilestones::GetMilestone(Match3Settings::Instance().StarLevelMilestones, m_previousStarLevel);
+    m_milestoneBaseStars = m_milestone.milestone ? m_milestone.milestone->m_totalStars - m_milestone.span : 0;
+    if (m_milestoneRadial)
+        m_milestoneRadial->SetFillAmount(0);
+    ShowLevel();
+    if (m_noofNewStars >= 1 && m_noofNewStars <= 3)
+        (m_noofNewStars == 1 ? m_oneStarStart : m_noofNewStars == 2 ? m_twoStarStart : m_threeStarStart).Raise();
+    if (m_countsUpByItself)
+        StartRoutine(CountUp());
+    return true;
+}
+
+engine::Routine StarLevelResults::CountUp() {
+    co_yield engine::Seconds(1);
+    OnFill();
+    for (int i = 0; i < m_noofNewStars; ++i) {
+        co_yield engine::Seconds(1);
+        OnIncrease();
+    }
+}
+
+bool StarLevelResults::OnFill() {
+    m_radialTotal = m_milestone.span ? m_milestone.span : kFullBar;
+    m_radialTarget = m_milestone.span ? m_previousStarLevel - m_milestoneBaseStars : kFullBar;
+    GeneralHelpers::Enable(m_spinner.Get(), m_milestone.span > 0);
+    return true;
+}
+
+bool StarLevelResults::OnIncrease() {
+    if (m_renderedLevel >= GetNewLevel())
+        return true;
+    ++m_renderedLevel;
+    ++m_radialTarget;
+    ShowLevel();
+    if (m_increaseReactAnimator)
+        m_increaseReactAnimator->SetTrigger("StarAdded");
+    return true;
+}
+
+void StarLevelResults::EachFixedStep() {
+    if (!m_started || m_inFinalSequence)
+        return;
+    if (m_radialTotal > 0) {
+        if (engine::Input::WasPressed())
+            SkipAhead();
+        else
+            m_radialCurrent += m_radialLerpFactor * (float(m_radialTarget) - m_radialCurrent);
+        ShowFill();
+    }
+    if (m_renderedLevel == GetNewLevel() && std::abs(m_radialCurrent - float(m_radialTarget)) < 0.01f) {
+        m_inFinalSequence = true;
+        m_radialCurrent = float(m_radialTarget);
+        ShowFill();
+        StartRoutine(RunFinalSequence());
+    }
+}
+
+void StarLevelResults::SkipAhead() {
+    m_renderedLevel = GetNewLevel();
+    m_radialTotal = m_milestone.span ? m_milestone.span : kFullBar;
+    m_radialTarget = m_milestone.span ? GetNewLevel() - m_milestoneBaseStars : kFullBar;
+    m_radialCurrent = float(m_radialTarget);
+    ShowLevel();
+    if (m_starLevelStarAnimator)
+        m_starLevelStarAnimator->JumpToEnd();
+}
+
+engine::Routine StarLevelResults::RunFinalSequence() {
+    const bool isMilestone = m_milestone.span > 0 && m_radialTarget >= m_radialTotal;
+    LevelServices::Get().PlaySound(kBannerSound);
+    GeneralHelpers::Enable(m_levelUpBanner.Get(), true);
+    if (m_levelUpAnimator)
+        m_levelUpAnimator->SetTrigger(isMilestone ? "Milestone" : "LevelUp");
+    std::string rewardId;
+    co_yield engine::Seconds(m_pauseAfterStars);
+    InstantMessageSystem::SendMessage(STARLEVEL_END_MESSAGE);
+    if (isMilestone) {
+        Transaction reward = MakeReward(*m_milestone.milestone);
+        if (!reward.items.empty())
+            rewardId = reward.items.front().id;
+        if (GachaController* const gacha = GachaController::Instance())
+            co_yield gacha->TriggerGacha(std::move(reward));
+    }
+    GeneralHelpers::Enable(m_levelUpBanner.Get(), false);
+    m_started = m_inFinalSequence = false;
+    OnStarLevelUp.Raise({GetNewLevel(), m_chapterID, m_boardIndexWithinChapter, rewardId});
+    InstantMessageSystem::SendMessage(Match3Results::REWARD_COMPLETE);
+}
+
+void StarLevelResults::ShowFill() const {
+    const float fill = m_radialTotal > 0 ? m_radialCurrent / float(m_radialTotal) : 0;
+    if (m_milestoneRadial)
+        m_milestoneRadial->SetFillAmount(fill);
+    if (m_spinner)
+        m_spinner->GetTransform().SetLocalAngles({0, 0, -360 * fill});
+}
+void StarLevelResults::ShowLevel() const {
+    if (m_levelText)
+        m_levelText->SetText(std::to_string(m_renderedLevel));
+}
+
+} // namespace game

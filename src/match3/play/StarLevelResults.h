@@ -1,0 +1,97 @@
+// Star levels: each star that the player ever won is one. After a level that brought new ones they are counted up, and each
+// milestone on the way is rewarded.
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "engine/data/DesignerEvent.h"
+#include "framework/InstantMessageSystem.h"
+#include "match3/model/Match3Settings.h"
+
+#include <string>
+#include <string_view>
+
+namespace engine {
+class Animator;
+class Image;
+class Text;
+} // namespace engine
+
+namespace game {
+
+// The way to the next milestone. Past the last one there is no span.
+struct StarLevelMilestones {
+    const StarLevelMilestone* milestone = nullptr;
+    int span = 0; // stars between the milestone before it and this one
+
+    static StarLevelMilestones GetMilestone(const std::vector<StarLevelMilestone>& milestones, int stars);
+};
+
+class StarLevelResults final : public engine::Component {
+public:
+    static void Describe(engine::Describer<StarLevelResults>& type);
+    void WhenStarted() override;
+    void EachFixedStep() override;
+    void WhenDestroyed() override;
+
+    static constexpr std::string_view STARLEVEL_START_MESSAGE = "STARLEVEL_START"; // with the parameters below
+    static constexpr std::string_view STARLEVEL_FILL_MESSAGE = "STARLEVEL_FILL";
+    static constexpr std::string_view STARLEVEL_INCREASE_MESSAGE = "STARLEVEL_INCREASE"; // once a star
+    static constexpr std::string_view STARLEVEL_END_MESSAGE = "STARLEVEL_END";
+
+    struct LevelInstantMessageParameters final : InstantMessageSystem::Parameters {
+        LevelInstantMessageParameters(int previousStarLevel, int noofNewStars) :
+            m_previousStarLevel(previousStarLevel), m_noofNewStars(noofNewStars) {}
+        int m_previousStarLevel;
+        int m_noofNewStars;
+    };
+
+    struct StarLevelUp {
+        int starLevel = 0;
+        std::string chapter; // of the level that brought it there
+        int levelInChapter = 0;
+        std::string reward; // id of the first thing won; empty without a milestone
+    };
+    static inline engine::Event<const StarLevelUp&> OnStarLevelUp;
+
+private:
+    void OnLevelStart();
+    bool OnStart(const InstantMessageSystem::Parameters* parameters);
+    bool OnFill();
+    bool OnIncrease();
+    engine::Routine CountUp();
+    engine::Routine RunFinalSequence();
+    void SkipAhead();
+    void ShowFill() const;
+    void ShowLevel() const;
+    int GetNewLevel() const { return m_previousStarLevel + m_noofNewStars; }
+
+    engine::Ref<engine::Text> m_levelText;
+    engine::Ref<engine::Image> m_milestoneRadial;
+    engine::Ref<engine::SceneObject> m_spinner; // turns with the fill
+    float m_radialLerpFactor = 0.1f;
+    bool m_countsUpByItself = true; // else an animation sends the messages to fill and increase
+    engine::Ref<engine::Animator> m_increaseReactAnimator;
+    engine::Ref<engine::Animator> m_starLevelStarAnimator;
+    engine::Ref<engine::SceneObject> m_levelUpBanner;
+    float m_pauseAfterStars = 1.5f;
+    engine::Ref<engine::Animator> m_levelUpAnimator;
+    engine::DesignerEvent<> m_reset;
+    engine::DesignerEvent<> m_oneStarStart;
+    engine::DesignerEvent<> m_twoStarStart;
+    engine::DesignerEvent<> m_threeStarStart;
+
+    int m_previousStarLevel = 0;
+    int m_noofNewStars = 0;
+    int m_renderedLevel = 0;
+    StarLevelMilestones m_milestone;
+    int m_milestoneBaseStars = 0;
+    int m_radialTotal = 0;
+    int m_radialTarget = 0;
+    float m_radialCurrent = 0;
+    bool m_started = false;
+    bool m_inFinalSequence = false;
+    std::string m_chapterID;
+    int m_boardIndexWithinChapter = 0;
+};
+
+} // namespace game

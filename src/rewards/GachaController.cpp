@@ -1,0 +1,26 @@
+#include "rewards/GachaController.h"
+
+#include "framework/PlayerManager.h"
+#include "framework/PlayerProfile.h"
+
+namespace game {
+
+void GachaController::Describe(engine::Describer<GachaController>& type) {
+    type.Base<Component>();
+}
+
+void GachaController::AddGachaReward(Transaction& transaction, std::string_view item, int amount) {
+    transaction.items.emplace_back(item, amount);
+}
+
+engine::Routine GachaController::TriggerGacha(Transaction transaction) {
+    PlayerManager* const manager = PlayerManager::Instance();
+    if (PlayerProfile* const profile = manager ? manager->GetPlayerProfile() : nullptr) {
+        profile->Inventory.UnseeItems(transaction);
+        profile->Inventory.ApplyTransaction(transaction);
+        manager->SavePlayerProfile();
+    }
+    co_return;
+}
+
+} // namespace game
