@@ -408,8 +408,9 @@ void BoardGenerator::SetupColourDistribution() {
 }
 
 bool BoardGenerator::SetupObjectives() {
-    if (BoardProperties::ColourDistribution.m_colours.empty())
-        return Refuse("there are no colours");
+    const auto comes = [](const ColourDistributionElement& slot) { return slot.m_chance > 0; };
+    if (std::ranges::count_if(BoardProperties::ColourDistribution.m_colours, comes) < 2)
+        return Refuse("with less than two colours everything would match for ever");
     ObjectiveSet = m_generatorRecipe.m_objectiveSet;
     if (ObjectiveSet)
         return true;

@@ -267,7 +267,8 @@ TEST_F(Levels, ImpossibleObjectivesAreRefused) {
         ExpectRefusal(Generate(Recipe("", fmt::format("<Objectives objectives='{}'/>", objectives))), "asks for nothing");
     }
     ExpectRefusal(Generate(Recipe("overrideMoves='-1'")), "no moves");
-    ExpectRefusal(Generate(Recipe("colours='0'")), "no colours");
+    ExpectRefusal(Generate(Recipe("colours='0'")), "two colours");
+    ExpectRefusal(Generate(Recipe("", R"(<Colours distrib="1,0,0"/>)")), "two colours");
     ExpectRefusal(Generate(""), "no recipes");
 }
 
