@@ -121,6 +121,7 @@ bool BoardManager::SetupBoard() {
     BeginRecord(boardSeed);
     BoardProperties::BonusColourIncreasesTileValue = false;
     BoardProperties::FishCount = BoardProperties::ScoreMultiplier = 1;
+    SuperQuibTime::DisableSuperQuibTime();
     MatchList::Reset();
     if (!BoardSetup::Populate(m_board, *Generator))
         return false;

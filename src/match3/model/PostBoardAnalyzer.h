@@ -1,0 +1,30 @@
+// Rates moves by what they would do, for players that are programs.
+#pragma once
+#include "match3/model/Board.h"
+
+#include <span>
+
+namespace game {
+
+class PostBoardAnalyzer {
+public:
+    explicit PostBoardAnalyzer(Board& board) : m_board(board) {}
+
+    // Higher is better, 0 means nothing. What the first tile does counts twice if its colour is asked for.
+    int GetDragOutcome(TileCoord start, TileCoord end, std::span<const TileColour> objectiveColours) const;
+    int GetDiagonalOutcome(TileCoord start, TileCoord end) const;
+
+    // A piece that goes off: bombs of all kinds and fish.
+    static bool CheckIfSpecialTile(TileType type);
+
+private:
+    int CheckForSquare(const Tile& tile, TileCoord newCell) const;
+    int GetTileChangeOutcome(const Tile& tile, TileCoord newCell) const;
+    int ScanStraightLine(const Tile& tile, TileCoord newCell, int stepX, int stepY) const;
+    bool MatchesColour(const Tile& tile, int x, int y) const;
+    bool BackerAboveUncover(int x, int y) const;
+
+    Board& m_board;
+};
+
+} // namespace game

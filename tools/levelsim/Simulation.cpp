@@ -1,0 +1,138 @@
+#include "Simulation.h"
+
+#include "match3/model/ObjectiveType.h"
+#include "match3/model/PostBoardAnalyzer.h"
+#include "match3/play/HeadlessLevel.h"
+#include "match3/play/Match3MovesCounter.h"
+#include "match3/play/Match3ObjectiveSet.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <new>
+#include <optional>
+#include <span>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+namespace levelsim {
+
+using game::HeadlessLevel;
+using game::InputMoveType;
+using game::LevelRecord;
+
+namespace {
+
+constexpr int kTapRating = 8;
+
+// Those that the open objectives ask for.
+std::vector<game::TileColour> GetObjectiveColours(const HeadlessLevel& level) {
+    std::vector<game::TileColour> colours;
+    for (const game::Match3StarObjective& starObjective : level.GetObjectives().GetStarObjectives())
+        for (const game::Match3Objective& objective : starObjective.Objectives)
+            if (!objective.Completed && !objective.ObjectiveType->m_suitableTileColours.empty())
+                colours.push_back(objective.ObjectiveType->m_suitableTileColours.front());
+    return colours;
+}
+
+// The first of the best; none when there is no move.
+std::optional<LevelRecord::Action> ChooseMove(const HeadlessLevel& level) {
+    game::Board& board = level.GetDriver().GetBoard();
+    const game::PostBoardAnalyzer analyzer(board);
+    const std::vector<game::TileColour> colours = GetObjectiveColours(level);
+    std::optional<LevelRecord::Action> best;
+    int bestRating = -1;
+    const auto consider = [&](int x, int y, InputMoveType move, int rating) {
+        if (rating <= bestRating)
+            return;
+        bestRating = rating;
+        best = LevelRecord::Action{.x = x, .y = y, .move = move};
+    };
+    for (int y = 0; y < board.Height(); ++y)
+        for (int x = 0; x < board.Width(); ++x) {
+            if (board.Tiles().Get(x, y)->TapWillDoSomething())
+                consider(x, y, InputMoveType::Tap, kTapRating);
+            for (const InputMoveType move : {InputMoveType::Right, InputMoveType::Down}) {
+                const game::TileCoord to = game::MatchRules::GetX2Y2(x, y, move);
+                if (game::MatchRules::CanSwapTiles(board, x, y, to.X, to.Y) != game::SwapType::None)
+                    consider(x, y, move, analyzer.GetDragOutcome({x, y}, to, colours));
+            }
+        }
+    return best;
+}
+
+Game PlayGame(HeadlessLevel& level, int seed) {
+    Game game;
+    if (!level.Begin(seed))
+        return game;
+    while (!level.IsOver()) {
+        const std::optional<LevelRecord::Action> move = ChooseMove(level);
+        if (!move || !level.Play(*move))
+            break;
+    }
+    game.isWon = level.IsWon();
+    game.moves = level.GetMoves().GetMovesTaken();
+    game.movesLeft = level.GetMoves().GetTotalMovesRemaining();
+    if (game.isWon)
+        level.PlayBonus();
+    game.score = level.GetObjectives().GetTotalScore();
+    game.stars = level.GetObjectives().GetFilledStars();
+    return game;
+}
+
+// Memory that forked workers fill for their parent.
+class SharedGames {
+public:
+    explicit SharedGames(size_t count) : m_bytes(count * sizeof(Game)) {
+        void* const memory = mmap(nullptr, m_bytes, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+        if (memory == MAP_FAILED)
+            throw std::bad_alloc();
+        m_games = {static_cast<Game*>(memory), count};
+    }
+    ~SharedGames() { munmap(m_games.data(), m_bytes); }
+    SharedGames(const SharedGames&) = delete;
+    SharedGames& operator=(const SharedGames&) = delete;
+
+    std::span<Game> Get() const { return m_games; }
+
+private:
+    size_t m_bytes;
+    std::span<Game> m_games;
+};
+
+} // namespace
+
+std::vector<std::vector<Game>> PlayPool(const std::shared_ptr<const game::RecipePool>& pool, const std::vector<int>& levels,
+                                        int games) {
+    const SharedGames shared(levels.size() * size_t(games));
+    const int workers = std::max(1, int(std::thread::hardware_concurrency()));
+    std::vector<pid_t> processes;
+    for (int worker = 0; worker < workers; ++worker) {
+        const pid_t process = fork();
+        if (process != 0) {
+            processes.push_back(process);
+            continue;
+        }
+        for (size_t i = 0; i < levels.size(); ++i) {
+            HeadlessLevel level(pool, levels[i]);
+            for (int game = worker; game < games; game += workers)
+                shared.Get()[i * size_t(games) + size_t(game)] = PlayGame(level, game);
+        }
+        std::fflush(stdout);
+        _exit(0);
+    }
+    bool allEnded = true;
+    for (const pid_t process : processes) {
+        int status = 0;
+        allEnded &= process > 0 && waitpid(process, &status, 0) == process && status == 0;
+    }
+    std::vector<std::vector<Game>> result;
+    for (size_t i = 0; allEnded && i < levels.size(); ++i) {
+        const auto each = shared.Get().subspan(i * size_t(games), size_t(games));
+        result.emplace_back(each.begin(), each.end());
+    }
+    return result;
+}
+
+} // namespace levelsim

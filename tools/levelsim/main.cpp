@@ -1,0 +1,121 @@
+// Plays levels by itself, for those who balance them, and repeats what players did.
+#include "Simulation.h"
+#include "boot/GameTypes.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "framework/NumberText.h"
+#include "match3/play/HeadlessLevel.h"
+#include "match3/play/LevelReplay.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+#include <numeric>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace {
+
+using levelsim::Game;
+
+constexpr const char* kUsage = R"(levelsim POOL LEVEL [--games N]   plays a level (from 1) N times, 200 if not said
+levelsim POOL --all [--games N]   plays every level of a pool: a row a level
+levelsim --record CODE            repeats a recorded level: the board after each rest, with its hash
+)";
+
+struct Options {
+    std::string pool;
+    int level = 0; // 0: all
+    int games = 200;
+    std::string record;
+
+    bool Read(const std::vector<std::string_view>& arguments) {
+        for (size_t i = 0; i < arguments.size(); ++i) {
+            const std::string_view argument = arguments[i], next = i + 1 < arguments.size() ? arguments[i + 1] : "";
+            if (argument == "--games" || argument == "--record")
+                ++i;
+            if (argument == "--games")
+                games = game::ParseInt(next).value_or(0);
+            else if (argument == "--record")
+                record = next;
+            else if (argument == "--all")
+                level = 0;
+            else if (pool.empty())
+                pool = argument;
+            else if (!(level = game::ParseInt(argument).value_or(0)))
+                return false;
+        }
+        return games > 0 && pool.empty() != record.empty();
+    }
+};
+
+void PrintRow(const game::RecipePool::Recipe& recipe, int level, std::vector<Game> games) {
+    const auto share = [&](auto&& matches) {
+        return 100.0 * double(std::ranges::count_if(games, matches)) / double(games.size());
+    };
+    const auto isWon = [](const Game& each) { return each.isWon; };
+    const int wins = int(std::ranges::count_if(games, isWon));
+    const int movesLeft = std::accumulate(games.begin(), games.end(), 0,
+                                          [](int sum, const Game& each) { return sum + (each.isWon ? each.movesLeft : 0); });
+    std::ranges::sort(games, {}, &Game::score);
+    const auto quartile = [&](size_t quarter) { return games[(games.size() - 1) * quarter / 4].score; };
+    const auto stars = [&](int count) { return share([&](const Game& each) { return each.isWon && each.stars == count; }); };
+    fmt::print("{:3}  {:16} {:5.1f} {:6.1f}   {:3.0f} {:3.0f} {:3.0f} {:3.0f}   {:7} {:7} {:7}\n", level, recipe.m_layoutName,
+               share(isWon), wins ? double(movesLeft) / wins : 0, stars(0), stars(1), stars(2), stars(3), quartile(1),
+               quartile(2), quartile(3));
+}
+
+bool PlayLevels(const Options& options) {
+    const auto pool = game::RecipePoolCache::LoadFromPoolName(options.pool);
+    if (!pool || options.level > int(pool->m_recipes.size())) {
+        fmt::print(stderr, "There is no such level\n");
+        return false;
+    }
+    std::vector<int> levels(options.level ? 1 : pool->m_recipes.size());
+    std::iota(levels.begin(), levels.end(), options.level ? options.level - 1 : 0);
+    const auto start = engine::GetTimeSource().GetMonotonic();
+    const auto games = levelsim::PlayPool(pool, levels, options.games);
+    const double seconds = std::chrono::duration<double>(engine::GetTimeSource().GetMonotonic() - start).count();
+    if (games.empty()) {
+        fmt::print(stderr, "A worker has failed\n");
+        return false;
+    }
+    fmt::print("level  layout          win % moves left   % with 0 1 2 3 stars   score quartiles\n");
+    int64_t moves = 0;
+    for (size_t i = 0; i < levels.size(); ++i) {
+        PrintRow(pool->m_recipes[size_t(levels[i])], levels[i] + 1, games[i]);
+        for (const Game& game : games[i])
+            moves += game.moves;
+    }
+    fmt::print("{} moves in {:.2f} s: {:.0f} a second\n", moves, seconds, double(moves) / seconds);
+    return true;
+}
+
+bool RepeatRecord(const std::string& code) {
+    game::LevelReplay replay;
+    game::LevelRecord::Error error;
+    if (!replay.Read(code, error)) {
+        fmt::print(stderr, "{}\n{:>{}} {}\n", code, '^', error.position + 1, error.what);
+        return false;
+    }
+    for (bool goesOn = replay.Begin(); goesOn; goesOn = replay.Next()) {
+        const game::Board& board = replay.GetLevel().GetDriver().GetBoard();
+        fmt::print("{}{:016x}\n\n", game::WriteBoard(board), game::HashBoard(board));
+    }
+    return replay.IsComplete();
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    Options options;
+    if (!options.Read({argv + 1, argv + argc})) {
+        fmt::print(stderr, "{}", kUsage);
+        return 2;
+    }
+    game::RegisterGameTypes();
+    const bool good = options.record.empty() ? PlayLevels(options) : RepeatRecord(options.record);
+    engine::DestroyEverything();
+    return good ? 0 : 1;
+}
