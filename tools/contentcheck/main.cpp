@@ -96,19 +96,22 @@ std::shared_ptr<void> LoadPlainly(std::string_view name) {
     return std::make_shared<std::optional<ContentFile>>(engine::ReadContent(Folder.name, name));
 }
 
-// By the file itself or by its folder.
-engine::ContentLoader FindLoader(const std::string& folder, const std::string& name) {
+// By whoever reads the file itself, or else one of its folders, the innermost first.
+std::shared_ptr<void> Load(const std::string& path) {
     const auto& loaders = engine::GetContentLoaders();
-    auto found = loaders.find(folder + "/" + name);
-    if (found == loaders.end())
-        found = loaders.find(folder);
-    return found == loaders.end() ? nullptr : found->second;
+    if (const auto found = loaders.find(path); found != loaders.end())
+        return found->second(std::filesystem::path(path).filename().string());
+    for (size_t slash = path.rfind('/'); slash != std::string::npos && slash; slash = path.rfind('/', slash - 1))
+        if (const auto found = loaders.find(path.substr(0, slash)); found != loaders.end())
+            return found->second(path.substr(slash + 1));
+    engine::LogError("content/" + path + ".json:1: nobody reads this file");
+    return nullptr;
 }
 
-// Pictures are checked by the packer, levels apart, sounds and the settings of the content bundles by the tests of who reads
-// them.
-bool IsCheckedElsewhere(const std::string& folder) {
-    return folder.starts_with("art") || folder.starts_with("sound") || folder.starts_with("packed");
+// Pictures are checked by the packer, levels apart; sounds, the settings of the content bundles and the places of scenery by the
+// tests of who reads them.
+bool IsCheckedElsewhere(const std::string& path) {
+    return path.starts_with("art") || path.starts_with("sound") || path.starts_with("packed") || path.starts_with("scenery");
 }
 
 size_t CheckAll(const std::filesystem::path& content) {
@@ -120,13 +123,9 @@ size_t CheckAll(const std::filesystem::path& content) {
 
     std::vector<std::shared_ptr<void>> loaded; // what several files use is read once
     for (const std::filesystem::path& file : files) {
-        const std::string folder = std::filesystem::relative(file.parent_path(), content).string();
-        if (IsCheckedElsewhere(folder))
-            continue;
-        if (const engine::ContentLoader load = FindLoader(folder, file.stem().string()))
-            loaded.push_back(load(file.stem().string()));
-        else
-            engine::LogError(file.string() + ":1: nobody reads this file");
+        const std::string path = std::filesystem::relative(file, content).replace_extension().generic_string();
+        if (!IsCheckedElsewhere(path))
+            loaded.push_back(Load(path));
     }
     engine::ReportLostSceneLinks();
     return loaded.size();

@@ -66,21 +66,11 @@ void Store(const ValueType& type, void* value, const Vector4& numbers) {
     }
 }
 
-SceneObject* FindBelow(const SceneObject& object, std::string_view name) {
-    for (SceneObject* child : object.GetChildren()) {
-        if (child->GetName() == name && child->Exists())
-            return child;
-        if (SceneObject* found = FindBelow(*child, name))
-            return found;
-    }
-    return nullptr;
-}
-
 } // namespace
 
 AnimatedMember::AnimatedMember(SceneObject& root, const AnimatedAddress& address) {
     if (address.isBone) {
-        const SceneObject* bone = FindBelow(root, address.object);
+        const SceneObject* bone = root.FindBelow(address.object);
         m_owner = bone ? &bone->GetTransform() : nullptr;
         m_bonePart = address.member == "position" ? BoneMotion::Part::Position
                      : address.member == "scale"  ? BoneMotion::Part::Scale

@@ -224,6 +224,16 @@ SceneObject* SceneObject::FindChild(std::string_view path) const {
     return nullptr;
 }
 
+SceneObject* SceneObject::FindBelow(std::string_view name) const {
+    for (SceneObject* child : m_children) {
+        if (child->GetName() == name && child->Exists())
+            return child;
+        if (SceneObject* found = child->FindBelow(name))
+            return found;
+    }
+    return nullptr;
+}
+
 std::string SceneObject::GetPath() const {
     return (m_parent ? m_parent->GetPath() : std::string()) + "/" + m_name;
 }

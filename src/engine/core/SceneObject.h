@@ -67,6 +67,8 @@ public:
     void SetAsLastSibling() { SetSiblingIndex(~size_t(0)); }
     // "Child/Label": the object at that path below this one, active or not; none when a step is missing.
     SceneObject* FindChild(std::string_view path) const;
+    // The first object of that name anywhere below this one, active or not: for bones.
+    SceneObject* FindBelow(std::string_view name) const;
     // "/Root/Child/Label", for messages.
     std::string GetPath() const;
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Frame.h"
 #include "engine/display/Camera.h"
+#include "engine/display/ContactShadow.h"
 #include "engine/display/Lighting.h"
 #include "engine/display/Model.h"
 #include "engine/display/SceneRenderer.h"
@@ -11,7 +12,7 @@
 namespace engine {
 
 void RegisterDisplayTypes() {
-    RegisterTypes<Camera, DirectionalLight, SceneLighting, MeshRenderer, SkinnedMeshRenderer, ModelObject>();
+    RegisterTypes<Camera, DirectionalLight, SceneLighting, MeshRenderer, SkinnedMeshRenderer, ModelObject, ContactShadow>();
     RegisterSprites();
     RegisterMaterials();
     RegisterModels();

@@ -124,6 +124,9 @@ void main() {
     colour = mix(u_deep.rgb, u_baseColour.rgb, v_colour.r);
 #elif defined(UNLIT)
     alpha *= v_colour.a;
+#ifdef LIGHT
+    alpha = pow(alpha, 0.75); // faint light shows more than its share on a display
+#endif
 #else
     colour = Shade(colour, v_colour.a * u_surface.z) + colour * u_emission.rgb;
 #endif
@@ -142,11 +145,12 @@ struct Named {
 } // namespace
 
 Shader& FindSceneShader(std::string_view name, bool isSkinned) {
-    static auto* shaders = new std::array<Named, 5>{{
+    static auto* shaders = new std::array<Named, 6>{{
         {"Scenery", {kVertexShader, kFragmentShader}, {kVertexShader, kFragmentShader, "SKINNED"}},
         {"Character", {kVertexShader, kFragmentShader, "CHARACTER"}, {kVertexShader, kFragmentShader, "CHARACTER SKINNED"}},
         {"Skin", {kVertexShader, kFragmentShader, "CHARACTER SKIN"}, {kVertexShader, kFragmentShader, "CHARACTER SKIN SKINNED"}},
         {"Unlit", {kVertexShader, kFragmentShader, "UNLIT"}, {kVertexShader, kFragmentShader, "UNLIT SKINNED"}},
+        {"Light", {kVertexShader, kFragmentShader, "UNLIT LIGHT"}, {kVertexShader, kFragmentShader, "UNLIT LIGHT SKINNED"}},
         {"Water", {kVertexShader, kFragmentShader, "WATER"}, {kVertexShader, kFragmentShader, "WATER SKINNED"}},
     }};
     for (Named& shader : *shaders)

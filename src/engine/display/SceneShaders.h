@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Materials name them: "Scenery", "Character", "Skin", "Unlit" and "Water". An unknown name is logged and gives "Scenery".
+// Materials name them: "Scenery", "Character", "Skin", "Unlit", "Light" and "Water". An unknown name is logged and gives "Scenery".
 Shader& FindSceneShader(std::string_view name, bool isSkinned);
 
 constexpr int kMostBones = 64;

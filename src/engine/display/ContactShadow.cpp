@@ -1,0 +1,89 @@
+#include "engine/display/ContactShadow.h"
+
+#include "engine/core/Transform.h"
+#include "engine/display/MeshRenderer.h"
+
+#include <cmath>
+
+namespace engine {
+
+namespace {
+
+constexpr float kRadius = 0.6f;
+constexpr float kHeight = 0.006f;  // above the floor and what is painted on it
+constexpr float kVanishing = 0.8f; // the height of a foot that leaves no shadow
+constexpr int kRings = 12;
+constexpr int kSides = 24;
+
+// A wide soft part and a small dark one, as light leaves them under a foot.
+float GetDarkness(float distance) {
+    const float square = distance * distance;
+    const float light = (1 - 0.30f * std::exp(-square / 0.068f)) * (1 - 0.22f * std::exp(-square / 0.010f));
+    const float edge = 1 - distance / kRadius;
+    return (1 - light) * std::min(edge * 4, 1.f);
+}
+
+const Asset<Mesh>& GetSpotMesh() {
+    static const auto* spot = [] {
+        auto mesh = std::make_shared<Mesh>();
+        std::vector<uint32_t>& triangles = mesh->parts.emplace_back();
+        for (uint32_t ring = 0; ring <= kRings; ++ring)
+            for (uint32_t side = 0; side < kSides; ++side) {
+                const float distance = kRadius * float(ring) / kRings;
+                const float angle = 2 * kPi * float(side) / kSides;
+                mesh->positions.push_back({distance * std::cos(angle), 0, distance * std::sin(angle)});
+                mesh->colours.push_back({0.03f, 0.008f, 0.02f, GetDarkness(distance)});
+                const uint32_t next = (side + 1) % kSides;
+                const uint32_t inner = (ring - 1) * kSides;
+                const uint32_t outer = ring * kSides;
+                if (ring)
+                    triangles.insert(triangles.end(),
+                                     {inner + side, inner + next, outer + side, inner + next, outer + next, outer + side});
+            }
+        mesh->MarkChanged();
+        return new Asset<Mesh>(std::move(mesh));
+    }();
+    return *spot;
+}
+
+const Asset<Material>& GetSpotMaterial() {
+    static const auto* shade = [] {
+        auto material = std::make_shared<Material>("Unlit");
+        material->blend = Material::Blend::Cover;
+        return new Asset<Material>(std::move(material));
+    }();
+    return *shade;
+}
+
+} // namespace
+
+void ContactShadow::Describe(Describer<ContactShadow>& type) {
+    type.Base<Component>().Field<&ContactShadow::m_under>("under");
+}
+
+void ContactShadow::WhenStarted() {
+    for (const std::string& name : m_under) {
+        SceneObject* target = GetObject().FindBelow(name);
+        if (!target)
+            continue;
+        SceneObject& shadow = SceneObject::Create("Shadow", &GetObject());
+        shadow.SetLayer(GetObject().GetLayer());
+        auto& renderer = shadow.AddComponent<MeshRenderer>();
+        renderer.SetMesh(GetSpotMesh());
+        renderer.SetMaterials({GetSpotMaterial()});
+        m_spots.push_back({target, &shadow});
+    }
+}
+
+void ContactShadow::EachLateFrame() {
+    for (const Spot& spot : m_spots) {
+        if (!spot.target || !spot.shadow)
+            continue;
+        const Vector3 place = GetTransform().InverseTransformPoint(spot.target->GetTransform().GetPosition());
+        const float scale = 1 - Clamp01(place.y / kVanishing);
+        spot.shadow->GetTransform().SetLocalPosition({place.x, kHeight, place.z});
+        spot.shadow->GetTransform().SetLocalScale({scale, 1, scale});
+    }
+}
+
+} // namespace engine
