@@ -1,0 +1,198 @@
+#include "engine/display/Mesh.h"
+
+#include "engine/core/Transform.h"
+#include "engine/data/Files.h"
+#include "engine/display/Camera.h"
+#include "engine/display/GraphicsDevice.h"
+#include "engine/display/MeshRays.h"
+#include "engine/display/Model.h"
+#include "engine/display/RenderTexture.h"
+#include "engine/display/SceneRenderer.h"
+#include "engine/display/SkinnedMeshRenderer.h"
+#include "engine/display/Window.h"
+#include "support/TestGame.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using engine::Asset;
+using engine::Camera;
+using engine::Colour;
+using engine::Material;
+using engine::Mesh;
+using engine::SceneObject;
+using engine::Vector3;
+
+// A square of two metres that faces +z.
+std::shared_ptr<Mesh> MakeSquare(const Colour& colour) {
+    auto mesh = std::make_shared<Mesh>();
+    mesh->positions = {{-1, -1, 0}, {1, -1, 0}, {1, 1, 0}, {-1, 1, 0}};
+    mesh->normals.assign(4, {0, 0, 1});
+    mesh->colours.assign(4, colour);
+    mesh->parts = {{0, 1, 2, 0, 2, 3}};
+    mesh->MarkChanged();
+    return mesh;
+}
+
+template <class Renderer = engine::MeshRenderer>
+Renderer& Show(std::shared_ptr<Mesh> mesh, Vector3 place) {
+    SceneObject& object = SceneObject::Create("Square");
+    object.GetTransform().SetPosition(place);
+    auto& renderer = object.AddComponent<Renderer>();
+    renderer.SetMesh(Asset<Mesh>(std::move(mesh)));
+    renderer.SetMaterials({Asset<Material>(std::make_shared<Material>("Unlit"))});
+    return renderer;
+}
+
+Camera& LookAt(Vector3 place) {
+    SceneObject& object = SceneObject::Create("Camera");
+    object.GetTransform().SetPosition(place + Vector3(0, 0, 5));
+    object.GetTransform().SetLocalAngles({0, 180, 0});
+    auto& camera = object.AddComponent<Camera>();
+    camera.isOrthographic = true;
+    camera.orthographicHeight = 4;
+    return camera;
+}
+
+class MeshTest : public test::Game {
+protected:
+    static constexpr int kSize = 64;
+
+    MeshTest() {
+        engine::RegisterModels();
+        engine::AddFrameStep(engine::FrameStep::Draw, &engine::SceneRenderer::DrawCameras);
+        EXPECT_TRUE(engine::Window::Open({.width = kSize, .height = kSize, .isHidden = true}));
+    }
+    ~MeshTest() override {
+        engine::DestroyEverything();
+        engine::Window::Close();
+    }
+    engine::Picture Draw(int frames = 1) {
+        for (int i = 0; i < frames; ++i) {
+            RunFrames();
+            engine::Window::Show();
+        }
+        return engine::Window::TakePicture();
+    }
+    static int GetRed(const engine::Picture& picture, int x, int y) { return picture.At(x, y)[0]; }
+    static int GetBlue(const engine::Picture& picture, int x, int y) { return picture.At(x, y)[2]; }
+};
+
+TEST_F(MeshTest, NearerThingsHideOthersWhereverTheWorldIs) {
+    const Vector3 place(2500, 2500, 0);
+    Show(MakeSquare({1, 0, 0}), place);
+    Show(MakeSquare({0, 0, 1}), place + Vector3(1, 0, -1));
+    LookAt(place);
+    const engine::Picture alone = Draw();
+    const uint32_t callsAlone = engine::GraphicsDevice::GetCounters().drawCalls;
+    const engine::Picture merged = Draw(20); // what stands still is joined, and looks the same
+    for (const engine::Picture* picture : {&alone, &merged}) {
+        EXPECT_EQ(GetRed(*picture, 40, 32), 255);
+        EXPECT_EQ(GetBlue(*picture, 40, 32), 0);
+        EXPECT_EQ(GetBlue(*picture, 56, 32), 255);
+        EXPECT_EQ(GetRed(*picture, 8, 32), 0);
+    }
+    EXPECT_EQ(callsAlone, 2);
+}
+
+TEST_F(MeshTest, ThingsOfOneMaterialShareACallUntilTheyMove) {
+    engine::MeshRenderer& first = Show(MakeSquare({1, 0, 0}), {0, 0, 0});
+    for (int i = 1; i < 10; ++i)
+        Show(MakeSquare({1, 0, 0}), {i, 0, 0}).SetMaterials(first.GetMaterials());
+    LookAt({0, 0, 0});
+    Draw(20);
+    EXPECT_EQ(engine::GraphicsDevice::GetCounters().drawCalls, 1);
+    EXPECT_EQ(engine::GraphicsDevice::GetCounters().uploads, 0);
+    first.GetTransform().SetPosition({0, 1.5f, 0});
+    const engine::Picture picture = Draw();
+    EXPECT_EQ(engine::GraphicsDevice::GetCounters().drawCalls, 2);
+    EXPECT_EQ(GetRed(picture, 20, 62), 255);
+}
+
+TEST_F(MeshTest, BonesAndBlendShapesMoveVertices) {
+    std::shared_ptr<Mesh> mesh = MakeSquare({1, 0, 0});
+    mesh->bindPoses = {engine::Matrix4(1), engine::Matrix4(1)};
+    mesh->weights.assign(4, {{1, 0, 0, 0}, {1, 0, 0, 0}});
+    mesh->blendShapes = {{"narrow", {1, 2}, {{-1, 0, 0}, {-1, 0, 0}}, {}}};
+    auto& renderer = Show<engine::SkinnedMeshRenderer>(mesh, {0, 0, 0});
+    SceneObject& bone = SceneObject::Create("Bone");
+    renderer.SetBones({&renderer.GetObject(), &bone});
+    bone.GetTransform().SetPosition({0, 1, 0});
+    LookAt({0, 0, 0});
+    engine::Picture picture = Draw();
+    EXPECT_EQ(GetRed(picture, 32, 8), 0);
+    EXPECT_EQ(GetRed(picture, 40, 56), 255);
+
+    renderer.SetBlendWeight(size_t(renderer.FindBlendShape("narrow")), 1);
+    picture = Draw();
+    EXPECT_EQ(GetRed(picture, 40, 56), 0);
+    EXPECT_EQ(GetRed(picture, 24, 56), 255);
+    EXPECT_EQ(renderer.BakeMesh().positions[2], Vector3(0, 2, 0));
+}
+
+TEST_F(MeshTest, CamerasDrawIntoTexturesAndConvertPlaces) {
+    Show(MakeSquare({1, 1, 1}), {0, 0, 0});
+    Camera& camera = LookAt({0, 0, 0});
+    const auto texture = std::make_shared<engine::RenderTexture>(32, 16);
+    camera.SetTarget(Asset<engine::Texture>(std::static_pointer_cast<engine::Texture>(texture)));
+    camera.clearColour = {0, 0, 0, 0};
+    EXPECT_FALSE(texture->IsCreated());
+    Draw();
+    EXPECT_TRUE(texture->IsCreated());
+    const engine::Picture picture = texture->TakePicture();
+    EXPECT_EQ(picture.At(16, 8)[3], 255);
+    EXPECT_EQ(picture.At(2, 8)[3], 0);
+
+    camera.isOrthographic = false;
+    camera.SetViewport({0.5f, 0, 0.5f, 1});
+    const Vector3 place(0.3f, -0.2f, 1);
+    const Vector3 screen = camera.WorldToScreen(place);
+    EXPECT_GT(screen.x, 24); // x grows to the right
+    EXPECT_LT(screen.y, 8);
+    EXPECT_FLOAT_EQ(screen.z, 4);
+    EXPECT_NEAR(glm::distance(camera.ScreenToWorld(screen), place), 0, 1e-4f);
+    EXPECT_LT(camera.WorldToScreen({0, 0, 9}).z, 0);
+}
+
+TEST_F(MeshTest, RaysHitTheNearestFrontSide) {
+    Mesh mesh = *MakeSquare({});
+    const Mesh other = mesh;
+    for (const Vector3& position : other.positions)
+        mesh.positions.push_back(position - Vector3(0, 0, 1));
+    mesh.parts.push_back({4, 5, 6, 4, 6, 7});
+    mesh.MarkChanged();
+    const engine::MeshRays rays(mesh);
+    const auto hit = rays.Cast({0.5f, -0.25f, 3}, {0, 0, -1});
+    ASSERT_TRUE(hit);
+    EXPECT_FLOAT_EQ(hit->distance, 3);
+    EXPECT_EQ(hit->triangle, 0);
+    EXPECT_EQ(rays.Cast({0.5f, -0.25f, -0.5f}, {0, 0, -1})->triangle, 2);
+    EXPECT_FALSE(rays.Cast({0.5f, -0.25f, -3}, {0, 0, 1}));       // from behind
+    EXPECT_FALSE(rays.Cast({0.5f, -0.25f, 3}, {0, 0, -1}, 2.5f)); // too far
+    EXPECT_FALSE(rays.Cast({1.5f, 0, 3}, {0, 0, -1}));
+}
+
+// Every file that players download may arrive broken.
+TEST_F(MeshTest, BrokenModelsAreRefused) {
+    const auto file = engine::ReadFile(engine::Folders::GetContent() / "characters/woman.glb");
+    ASSERT_TRUE(file);
+    const auto whole = engine::ReadModel(*file, "characters/woman");
+    ASSERT_TRUE(whole);
+    EXPECT_EQ(whole->bones.size(), 46);
+    EXPECT_THAT(whole->motions, testing::SizeIs(3));
+    TakeLog();
+
+    EXPECT_FALSE(engine::ReadModel("", "empty"));
+    EXPECT_FALSE(engine::ReadModel(file->substr(0, file->size() / 2), "half"));
+    const size_t textSize = 60000;
+    for (size_t i = 0; i < 400; ++i) { // one wrong digit or letter somewhere in its table of contents
+        std::string broken = *file;
+        char& character = broken[20 + (i * 7919) % textSize];
+        character = character >= '0' && character <= '9' ? '9' : 'x';
+        engine::ReadModel(broken, "wrong");
+    }
+    TakeLog();
+}
+
+} // namespace
