@@ -1,4 +1,5 @@
 #include "engine/display/SceneRenderer.h"
+#include "engine/display/Window.h"
 
 #include "engine/core/Transform.h"
 #include "engine/display/Camera.h"
@@ -8,6 +9,7 @@
 #include "engine/display/MeshRenderer.h"
 #include "engine/display/RenderTexture.h"
 #include "engine/display/SceneShaders.h"
+#include "engine/display/Window.h"
 
 #include <algorithm>
 #include <glm/ext/matrix_transform.hpp>
@@ -151,7 +153,7 @@ void SceneRenderer::SetCanvasDrawer(void (*draw)(const Camera& camera, const Mat
 void SceneRenderer::Draw(Camera& camera) {
     Camera::OnDrawing().Raise(camera);
     RenderTexture* target = GetRenderTexture(camera);
-    if (!GraphicsDevice::IsOpen()) {
+    if (!Window::IsDrawing()) {
         if (target)
             target->Begin();
         return;
@@ -172,7 +174,7 @@ void SceneRenderer::Draw(Camera& camera) {
 
 void SceneRenderer::DrawCameras() {
     State& state = TheState();
-    if (GraphicsDevice::IsOpen()) {
+    if (Window::IsDrawing()) {
         constexpr Colour kBlack{0, 0, 0, 1};
         GraphicsDevice::SetTarget(nullptr);
         GraphicsDevice::Clear(&kBlack, true);
