@@ -2,12 +2,14 @@
 
 #include "engine/data/Content.h"
 #include "services/AudioHandler.h"
+#include "services/PlayAudio.h"
+#include "services/SurvivingObject.h"
 
 namespace game {
 
 void RegisterServiceTypes() {
     engine::RegisterContent<SoundList, "sound">();
-    engine::RegisterTypes<AudioHandler, AudioBundle>();
+    engine::RegisterTypes<AudioBundle, AudioHandler, PlayGameAudio, PlayGeneralAudio, SurvivingObject>();
 }
 
 } // namespace game

@@ -18,6 +18,7 @@ void SimplePopup::Describe(engine::Describer<SimplePopup>& type) {
     type.Base<Popup>()
         .Field<&SimplePopup::m_title>("m_title")
         .Field<&SimplePopup::m_text>("m_text")
+        .Field<&SimplePopup::m_timerText>("m_timerText")
         .Field<&SimplePopup::m_imageArea>("m_imageArea")
         .Field<&SimplePopup::m_image>("m_image")
         .Field<&SimplePopup::m_amountText>("m_amountText")
@@ -67,6 +68,8 @@ void SimplePopup::SetVariables(StringVariableContextDictionary variables) {
 void SimplePopup::SetImage(engine::Asset<engine::Sprite> sprite) {
     if (m_imageArea)
         m_imageArea->SetActive(bool(sprite));
+    if (auto* text = m_text ? m_text->GetComponent<engine::Text>() : nullptr)
+        text->SetAlign(sprite ? engine::TextAlign::Left : engine::TextAlign::Centre); // beside a picture, lines begin at it
     if (m_image)
         m_image->SetSprite(std::move(sprite));
 }
@@ -97,11 +100,12 @@ void SimplePopup::SetDiscount(int percent) {
 }
 
 void SimplePopup::SetTimerType(TextWithTimer::TimerType type) {
-    if (!m_text)
+    TextWithTimer* timer = m_timerText ? m_timerText.Get() : m_text.Get();
+    if (!timer)
         return;
-    m_text->SetType(type);
+    timer->SetType(type);
     if (type == TextWithTimer::TimerType::TournamentCooldown)
-        m_text->SetOnTimerExpired(engine::Bind<&SimplePopup::TournamentCooldownExpired>(this));
+        timer->SetOnTimerExpired(engine::Bind<&SimplePopup::TournamentCooldownExpired>(this));
 }
 
 void SimplePopup::TournamentCooldownExpired() {
@@ -143,17 +147,6 @@ bool SimplePopup::AddButton(std::string_view text, int index, std::string_view o
 void SimplePopup::CloseButtonPressed() {
     AudioHandler::Play("ui_BRX_button_back");
     Close();
-}
-
-void PopupWithTimer::Describe(engine::Describer<PopupWithTimer>& type) {
-    type.Base<SimplePopup>().Field<&PopupWithTimer::m_timerText>("m_timerText");
-}
-
-void PopupWithTimer::SetTimerType(TextWithTimer::TimerType type) {
-    if (!m_timerText)
-        return;
-    m_timerText->SetText("<COUNTDOWN>");
-    m_timerText->SetType(type);
 }
 
 } // namespace game

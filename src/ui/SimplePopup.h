@@ -27,7 +27,7 @@ struct PopupButton {
     static void Describe(engine::Describer<PopupButton>& type);
 };
 
-class SimplePopup : public Popup {
+class SimplePopup final : public Popup {
 public:
     static void Describe(engine::Describer<SimplePopup>& type);
     void WhenEnabled() override;
@@ -47,7 +47,8 @@ public:
     void SetPrice(const std::optional<CurrencyDisplay::Values>& price);
     // In percent.
     void SetDiscount(int percent);
-    virtual void SetTimerType(TextWithTimer::TimerType type);
+    // Counts down in the text, or in a text of its own where the template has one.
+    void SetTimerType(TextWithTimer::TimerType type);
     // Something of the feature's own between text and buttons.
     void SetGeneralContent(engine::SceneObject* content);
 
@@ -72,6 +73,7 @@ private:
 
     engine::Ref<engine::Text> m_title;
     engine::Ref<TextWithTimer> m_text;
+    engine::Ref<TextWithTimer> m_timerText;
     engine::Ref<engine::SceneObject> m_imageArea;
     engine::Ref<engine::Image> m_image;
     engine::Ref<engine::Text> m_amountText;
@@ -85,16 +87,6 @@ private:
 
     TextVariables m_variables;
     std::shared_ptr<engine::Object> m_companion;
-};
-
-// Counts down in a text of its own.
-class PopupWithTimer final : public SimplePopup {
-public:
-    static void Describe(engine::Describer<PopupWithTimer>& type);
-    void SetTimerType(TextWithTimer::TimerType type) override;
-
-private:
-    engine::Ref<TextWithTimer> m_timerText;
 };
 
 } // namespace game

@@ -95,6 +95,7 @@ int main(int argc, char** argv) {
     game::ConnectGameServices();
     if (!OpenWindow(*options))
         return 1;
+    engine::LoadScene("Interface");
     engine::LoadScene(options->scene.empty() ? "Sample" : options->scene);
     const bool good = Play(*options);
     engine::DestroyEverything();
