@@ -1,6 +1,7 @@
 #include "framework/TransactionLogEntry.h"
 
 #include "engine/core/Log.h"
+#include "framework/InventoryServices.h"
 #include "framework/ParseEnum.h"
 #include "framework/XmlReader.h"
 #include "framework/XmlWriter.h"

@@ -1,12 +1,12 @@
 // A transaction as the log keeps it: it never changes again.
 #pragma once
-#include "framework/InventoryServices.h"
 #include "framework/Transaction.h"
 
 #include <memory>
 
 namespace game {
 
+struct EconomyEvent;
 class XmlReaderNode;
 class XmlWriterNode;
 

@@ -2,6 +2,7 @@
 #include "engine/data/BuildFacts.h"
 #include "framework/InstantMessageSystem.h"
 #include "framework/InventoryModels.h"
+#include "framework/InventoryServices.h"
 #include "framework/XmlReader.h"
 #include "framework/XmlWriter.h"
 #include "support/TestGame.h"

@@ -1,5 +1,5 @@
 #include "menu/LifeManager.h"
-#include "engine/core/Application.h"
+#include "engine/EngineTypes.h"
 #include "engine/data/BuildFacts.h"
 #include "framework/InstantMessageSystem.h"
 #include "framework/InventoryServices.h"
@@ -7,6 +7,8 @@
 #include "framework/PlayerProfile.h"
 #include "framework/TimeUtil.h"
 #include "match3/model/Match3Settings.h"
+#include "menu/MenuTypes.h"
+#include "support/SceneText.h"
 #include "support/TestGame.h"
 
 #include <gmock/gmock.h>
@@ -56,7 +58,9 @@ protected:
         Give("lives", lives);
         profile->Inventory.PopTransactionLog(1000);
 
-        manager = &engine::SceneObject::Create("Lives").AddComponent<LifeManager>();
+        manager = LifeManager::Instance();
+        if (!manager)
+            manager = &engine::SceneObject::Create("Lives").AddComponent<LifeManager>();
         manager->WhenStarted();
     }
     void Give(std::string_view item, int count) {
@@ -211,6 +215,29 @@ TEST_F(LifeManagerTest, RapidRechargeHalvesTheWait) {
     Wait(300);
     Wait(300);
     EXPECT_EQ(manager->GetCurrentLives(), 5);
+}
+
+TEST_F(LifeManagerTest, TheCounterShowsLivesAndTime) {
+    engine::RegisterEngineTypes();
+    game::RegisterMenuTypes();
+    engine::SceneObject& counter = *test::LoadSceneText(R"([{"name": "Counter",
+        "LifeManager": {"m_livesCountText": "Count", "m_timeRemainingText": "Time", "m_refillButton": "Refill"},
+        "children": [{"name": "Count", "Text": {}}, {"name": "Time", "Text": {}}, {"name": "Refill", "Button": {}}]}])")
+                                        .GetRoots()[0];
+    const auto shown = [&](std::string_view name) { return counter.FindChild(name)->GetComponent<engine::Text>()->GetText(); };
+    Start(5);
+    Wait(0);
+    EXPECT_EQ(shown("Time"), "<FULL>");
+    manager->ReduceLife(1, TransactionEnvironment::Match3);
+    Wait(5);
+    EXPECT_EQ(shown("Count"), "4");
+    EXPECT_EQ(shown("Time"), "09:55");
+    manager->ApplyInfiniteLives(3600);
+    Wait(0);
+    EXPECT_EQ(shown("Time"), "01:00:00");
+    EXPECT_FALSE(counter.FindChild("Count")->IsActiveSelf());
+    counter.FindChild("Refill")->GetComponent<engine::Button>()->Click();
+    EXPECT_EQ(services.statusPopups, 1);
 }
 
 TEST_F(LifeManagerTest, EnergyGrowsWithTheRank) {
