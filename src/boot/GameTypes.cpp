@@ -5,6 +5,7 @@
 #include "framework/FrameworkTypes.h"
 #include "match3/model/ModelTypes.h"
 #include "match3/play/PlayTypes.h"
+#include "match3/view/ViewTypes.h"
 #include "menu/MenuTypes.h"
 #include "services/ServiceTypes.h"
 #include "ui/UiTypes.h"
@@ -19,6 +20,7 @@ void RegisterGameTypes() {
     RegisterUiTypes();
     RegisterMatch3PlayTypes();
     RegisterMenuTypes();
+    RegisterMatch3ViewTypes();
     engine::RegisterTypes<Notes>();
 }
 

@@ -5,6 +5,10 @@
 #include "match3/model/BoardProperties.h"
 #include "match3/view/BoardLayout.h"
 #include "match3/view/BoardScenery.h"
+#include "match3/view/FloatyScorePool.h"
+#include "match3/view/FlyerManager.h"
+#include "match3/view/ObjectiveRenderer.h"
+#include "match3/view/ParticleEffectManager.h"
 
 namespace game {
 
@@ -22,6 +26,8 @@ constexpr uint64_t kCanBeOpened = PropertyBits(AdjacentMatchReducesHealth, Adjac
 void BoardRenderer::Describe(engine::Describer<BoardRenderer>& type) {
     type.Base<BoardView>()
         .Field<&BoardRenderer::m_boardTransform>("m_boardTransform")
+        .Field<&BoardRenderer::m_cellSize>("m_cellSize")
+        .Field<&BoardRenderer::m_largestBoard>("m_largestBoard")
         .Field<&BoardRenderer::m_referenceTile>("m_referenceTile")
         .Field<&BoardRenderer::m_referenceSelected>("m_referenceSelected")
         .Field<&BoardRenderer::m_referenceStencil>("m_referenceStencil")
@@ -34,6 +40,12 @@ void BoardRenderer::Describe(engine::Describer<BoardRenderer>& type) {
         .Field<&BoardRenderer::m_stencilParent>("m_stencilParent")
         .Field<&BoardRenderer::m_edgeParent>("m_edgeParent")
         .Field<&BoardRenderer::m_boardScenery>("m_boardScenery")
+        .Field<&BoardRenderer::m_particleEffects>("m_particleEffects")
+        .Field<&BoardRenderer::m_floatyScores>("m_floatyScores")
+        .Field<&BoardRenderer::m_objectiveFlyer>("m_objectiveFlyer")
+        .Field<&BoardRenderer::m_fishFlyer>("m_fishFlyer")
+        .Field<&BoardRenderer::m_nukeFlyer>("m_nukeFlyer")
+        .Field<&BoardRenderer::m_lineFlyer>("m_lineFlyer")
         .Field<&BoardRenderer::m_check1>("m_check1")
         .Field<&BoardRenderer::m_check2>("m_check2");
 }
@@ -81,6 +93,12 @@ void BoardRenderer::Initialise() {
     m_edges.reference = m_checks.reference = m_referenceEdge;
     m_spreaderEdges.reference = m_referenceSpreaderEdge;
     TileRenderer::ResetTilesInMovementCounters();
+    TileRenderer::ParticleEffectManager = m_particleEffects;
+    TileRenderer::FloatyScorePool = m_floatyScores;
+    TileRenderer::LoopyFishFlyerManager = m_fishFlyer;
+    TileRenderer::NukeFlyerManager = m_nukeFlyer;
+    TileRenderer::LineFlyerManager = m_lineFlyer;
+    ObjectiveRenderer::FlyerManager = m_objectiveFlyer;
     if (m_referenceSelected) {
         m_selectedTile = &m_referenceSelected->Instantiate(m_boardParent.Get());
         m_selectedTile->SetActive(false);
@@ -97,7 +115,13 @@ void BoardRenderer::WhenDestroyed() {
 void BoardRenderer::SetupFromBoard(Board& board) {
     Initialise();
     m_board = &board;
+    FitPanel(board);
     SpawnTiles(board);
+}
+
+void BoardRenderer::FitPanel(const Board& board) {
+    const float cell = std::min(m_cellSize, m_largestBoard / float(std::max(board.Width(), board.Height())));
+    m_boardTransform->SetSize(Vector2(BoardProperties::BoardPanelWidth, BoardProperties::BoardPanelHeight) * cell);
 }
 
 void BoardRenderer::SpawnTiles(Board& board) {
@@ -181,6 +205,11 @@ bool BoardRenderer::StartEvents() {
 void BoardRenderer::AbortHints() {
     for (const auto& renderer : m_activeRenderTiles)
         renderer->AbortHint();
+}
+
+engine::RectTransform* BoardRenderer::GetRectOf(const Tile& tile) const {
+    const auto* renderer = static_cast<const TileRenderer*>(tile.View());
+    return renderer ? &renderer->GetRect() : nullptr;
 }
 
 void BoardRenderer::ApplyingForce(TileRenderer& source, const TileEvent& event) {

@@ -25,6 +25,7 @@ public:
     void SetSpeedScale(float scale) override { TileRenderer::SetSpeedScale(scale); }
     void AbortHints() override;
     void EnableVoidStencils(bool on) override;
+    engine::RectTransform* GetRectOf(const Tile& tile) const override;
     // Lays everything but the tiles out anew, after the board's shape has changed.
     void BoardShapeChanged();
     void DecoupleFromBoard();
@@ -55,6 +56,7 @@ private:
     static bool IsSpreader(const Board& board, int x, int y);
     static EdgingPanel::Surroundings GetSurroundings(const Board& board, int x, int y, CellTest isInside);
 
+    void FitPanel(const Board& board);
     void SpawnTiles(Board& board);
     void Refresh();
     void InitBoardSurrounds();
@@ -70,6 +72,8 @@ private:
     void Listen(bool on);
 
     engine::Ref<engine::RectTransform> m_boardTransform;
+    float m_cellSize = 124;
+    float m_largestBoard = 992;                      // boards with more cells than fit have smaller ones
     engine::Asset<engine::Template> m_referenceTile; // for kinds without one of their own
     engine::Asset<engine::Template> m_referenceSelected;
     engine::Asset<engine::Template> m_referenceStencil;
@@ -82,6 +86,12 @@ private:
     engine::Ref<engine::SceneObject> m_stencilParent;
     engine::Ref<engine::SceneObject> m_edgeParent;
     engine::Ref<BoardScenery> m_boardScenery;
+    engine::Ref<ParticleEffectManager> m_particleEffects;
+    engine::Ref<FloatyScorePool> m_floatyScores;
+    engine::Ref<FlyerManager> m_objectiveFlyer;
+    engine::Ref<FlyerManager> m_fishFlyer;
+    engine::Ref<FlyerManager> m_nukeFlyer; // of colour bombs and large ones
+    engine::Ref<FlyerManager> m_lineFlyer;
     engine::Asset<engine::Sprite> m_check1;
     engine::Asset<engine::Sprite> m_check2;
 

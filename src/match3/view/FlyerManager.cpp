@@ -120,7 +120,8 @@ FlyerManager::Copy FlyerManager::TakeCopy(Pool& pool, bool isShadow) {
     Copy copy;
     if (pool.free.empty()) {
         SceneObject& object = pool.reference->Instantiate(parent);
-        copy = {&object, object.GetComponent<engine::Image>(), object.GetComponentInChildren<engine::TrailGraphic>(), 0};
+        copy = {&object, object.GetComponentInChildren<engine::Image>(), object.GetComponentInChildren<engine::TrailGraphic>(),
+                0};
         copy.trailTime = copy.trail ? copy.trail->GetPointLifetime() : 0;
     } else {
         copy = pool.free.back();

@@ -1,13 +1,14 @@
-// The sounds of a level, by name or by the hash of it. Without somebody who plays them they are silent.
+// The sounds of a level for those who drive it.
 #pragma once
-#include <cstdint>
+#include "match3/play/BoardView.h"
+#include "services/AudioHandler.h"
 
 namespace game {
 
-struct Match3Audio {
-    static void PlayAudioRequest(uint32_t id);
-    // However often it is asked for in a frame, a sound plays once.
-    static void PlayAudioRequestOnceThisFrame(uint32_t id);
+class Match3Audio final : public LevelSounds {
+public:
+    static void Describe(engine::Describer<Match3Audio>& type) { type.Base<LevelSounds>(); }
+    void PlayOnceThisFrame(uint32_t id) override { AudioHandler::PlayOnceThisFrame(id); }
 };
 
 } // namespace game

@@ -8,9 +8,9 @@
 #include "match3/view/BoardLayout.h"
 #include "match3/view/FloatyScorePool.h"
 #include "match3/view/FlyerManager.h"
-#include "match3/view/Match3Audio.h"
 #include "match3/view/ParticleEffectManager.h"
 #include "match3/view/TileRenderer.h"
+#include "services/AudioHandler.h"
 
 namespace game {
 
@@ -43,7 +43,7 @@ Routine TileRenderer::Vanish(bool scoring) {
     StartEffect(m_properties->m_vanishVFXID, colour);
     StopSpawnEffect();
     if (scoring)
-        Match3Audio::PlayAudioRequestOnceThisFrame(m_properties->m_vanishSFXID);
+        AudioHandler::PlayOnceThisFrame(m_properties->m_vanishSFXID);
     TileRemoved.Raise(*this, scoring);
     if (m_properties->m_vanishDelayTime > 0)
         co_yield engine::Seconds(m_properties->m_vanishDelayTime / ms_speedScale);
@@ -127,9 +127,9 @@ void TileRenderer::LaunchNuke(TileRenderer* target) {
 
 void TileRenderer::NukeArrived() {
     if (m_properties->m_tileType == TileType::Big2x2Bomb)
-        Match3Audio::PlayAudioRequestOnceThisFrame(kBigBombArrivalSound);
+        AudioHandler::PlayOnceThisFrame(kBigBombArrivalSound);
     else if (m_properties->m_tileType == TileType::Fish)
-        Match3Audio::PlayAudioRequestOnceThisFrame(kFishLandSound);
+        AudioHandler::PlayOnceThisFrame(kFishLandSound);
 }
 
 void TileRenderer::LaunchFish(TileRenderer* target) {
@@ -139,8 +139,8 @@ void TileRenderer::LaunchFish(TileRenderer* target) {
         m_image->SetSprite(m_properties->GetVanishSprite(int(m_tileColour) - 1));
     LoopyFishFlyerManager->FlyObject(m_image->GetRect(), target->m_image->GetRect(),
                                      engine::Bind<&TileRenderer::NukeArrived>(this));
-    Match3Audio::PlayAudioRequestOnceThisFrame(kFishLaunchSound);
-    Match3Audio::PlayAudioRequestOnceThisFrame(kFishLandSound);
+    AudioHandler::PlayOnceThisFrame(kFishLaunchSound);
+    AudioHandler::PlayOnceThisFrame(kFishLandSound);
 }
 
 void TileRenderer::LaunchLineBomb(int endX, int endY) {
@@ -166,7 +166,7 @@ void TileRenderer::LaunchLineBomb(int endX, int endY) {
 }
 
 void TileRenderer::PlayCascadeSound(int step) {
-    Match3Audio::PlayAudioRequestOnceThisFrame(kCascadeSounds[std::clamp(step, 0, int(std::size(kCascadeSounds)) - 1)]);
+    AudioHandler::PlayOnceThisFrame(kCascadeSounds[std::clamp(step, 0, int(std::size(kCascadeSounds)) - 1)]);
 }
 
 void TileRenderer::HealthChange(int health) {
@@ -175,14 +175,14 @@ void TileRenderer::HealthChange(int health) {
     if (health <= 0)
         return;
     StartEffect(m_properties->m_healthLossVFXID, int(m_tileColour) - 1);
-    Match3Audio::PlayAudioRequestOnceThisFrame(m_properties->m_healthLossSFXID);
+    AudioHandler::PlayOnceThisFrame(m_properties->m_healthLossSFXID);
 }
 
 void TileRenderer::IncreaseValue(int value) {
     m_value = value;
     const bool isYinYang = m_properties->m_tileType == TileType::YinYang;
     if (m_counterText) {
-        m_counterText->GetObject().SetActive(value > 1);
+        m_counterText->GetObject().GetParent()->SetActive(value > 1);
         m_counterText->SetText(std::to_string(isYinYang ? value - 1 : value));
     }
     if (isYinYang && value > 1 && m_tile && m_image)
@@ -226,12 +226,12 @@ Routine TileRenderer::SplashAtExit(Vector2 cell) {
         ParticleEffectManager ? ParticleEffectManager->SpawnEffect(m_properties->m_arriveAtExitVFXID) : nullptr;
     if (effect)
         BoardLayout::Place(effect->GetRect(), cell - Vector2(0, 0.5f), m_properties->m_scale);
-    Match3Audio::PlayAudioRequestOnceThisFrame(m_properties->m_arriveAtExitSFXID);
+    AudioHandler::PlayOnceThisFrame(m_properties->m_arriveAtExitSFXID);
     InstantMessageSystem::SendMessage("WEIGHT_ARRIVES_AT_EXIT");
 }
 
 void TileRenderer::SpawnFloatyScore(int points) {
-    if (FloatyScorePool)
+    if (FloatyScorePool && BoardProperties::ShowFloatyScores)
         FloatyScorePool->CreateFloatyScore(*this, points, GetTransform().GetPosition());
     FloatyScored.Raise(*this, points);
 }

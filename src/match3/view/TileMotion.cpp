@@ -5,9 +5,9 @@
 #include "engine/core/Hash.h"
 #include "match3/model/BoardProperties.h"
 #include "match3/view/BoardLayout.h"
-#include "match3/view/Match3Audio.h"
 #include "match3/view/ParticleEffectManager.h"
 #include "match3/view/TileRenderer.h"
+#include "services/AudioHandler.h"
 
 namespace game {
 
@@ -105,7 +105,7 @@ Routine TileRenderer::WaitFor(float seconds) {
 // A small ballistic flight. One that follows another straight away keeps its speed.
 Routine TileRenderer::FallTo(TileEvent event) {
     m_state = StateType::Moving;
-    Match3Audio::PlayAudioRequestOnceThisFrame(kDropSound);
+    AudioHandler::PlayOnceThisFrame(kDropSound);
     DrawOnTop(event.m_flag);
     const Vector2 start = m_boardCoords, target(event.m_x, event.m_y);
     const float width = target.x - start.x;
@@ -126,7 +126,7 @@ Routine TileRenderer::FallTo(TileEvent event) {
     } else {
         m_inFinalBounce = m_events.empty();
         ms_tilesInFinalBounce += m_inFinalBounce;
-        Match3Audio::PlayAudioRequestOnceThisFrame(kLandSound);
+        AudioHandler::PlayOnceThisFrame(kLandSound);
         SetBoardPosition(target);
         co_yield Life().m_animatedBounce ? AnimateBounce(target) : Bounce(target);
         LeaveFinalBounce();
@@ -213,7 +213,7 @@ Routine TileRenderer::Grow(bool scoring) {
 
 void TileRenderer::StartSpawnEffect() {
     m_spawnEffect = StartEffect(m_properties->m_spawnVFXID, int(m_tileColour) - 1);
-    Match3Audio::PlayAudioRequestOnceThisFrame(m_properties->m_spawnSFXID);
+    AudioHandler::PlayOnceThisFrame(m_properties->m_spawnSFXID);
 }
 
 void TileRenderer::AbortHint() {

@@ -167,7 +167,7 @@ private:
     int m_poolIncrementSize = 10;
     engine::Ref<engine::Image> m_image;
     engine::Ref<engine::Image> m_glow;     // behind pieces that explode
-    engine::Ref<engine::Text> m_bombTimer; // its parent is the badge
+    engine::Ref<engine::Text> m_bombTimer; // the parents of both texts are their badges
     engine::Ref<engine::Text> m_counterText;
     engine::Ref<engine::Animator> m_animator;
 

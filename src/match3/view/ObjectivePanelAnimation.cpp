@@ -1,0 +1,128 @@
+#include "match3/view/ObjectivePanelAnimation.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/core/Clock.h"
+#include "engine/core/RectTransform.h"
+#include "framework/GeneralHelpers.h"
+#include "framework/InstantMessageSystem.h"
+#include "match3/play/BoardManager.h"
+#include "match3/view/ObjectivePanel.h"
+#include "services/AudioHandler.h"
+
+namespace game {
+
+using engine::Clock;
+using engine::RectTransform;
+using engine::Routine;
+using engine::Seconds;
+using engine::Vector2;
+
+void ObjectivePanelAnimation::Describe(engine::Describer<ObjectivePanelAnimation>& type) {
+    type.Base<LevelIntro>()
+        .Field<&ObjectivePanelAnimation::m_previewContent>("m_previewContent")
+        .Field<&ObjectivePanelAnimation::m_topPanel>("m_topPanel")
+        .Field<&ObjectivePanelAnimation::m_objectiveHolder>("m_objectiveHolder")
+        .Field<&ObjectivePanelAnimation::m_remainingMoves>("m_remainingMoves")
+        .Field<&ObjectivePanelAnimation::m_scoreBar>("m_scoreBar")
+        .Field<&ObjectivePanelAnimation::m_objectivePanel>("m_objectivePanel")
+        .Field<&ObjectivePanelAnimation::m_objectiveTextAnimator>("m_objectiveTextAnimator")
+        .Field<&ObjectivePanelAnimation::m_appearCurve>("m_appearCurve")
+        .Field<&ObjectivePanelAnimation::m_flyUpCurve>("m_flyUpCurve")
+        .Field<&ObjectivePanelAnimation::m_vanishCurve>("m_vanishCurve")
+        .Field<&ObjectivePanelAnimation::m_appearDuration>("m_appearDuration")
+        .Field<&ObjectivePanelAnimation::m_textPulseDuration>("m_textPulseDuration")
+        .Field<&ObjectivePanelAnimation::m_objectiveAppearDuration>("m_objectiveAppearDuration")
+        .Field<&ObjectivePanelAnimation::m_remainingMovesAppearDuration>("m_remainingMovesAppearDuration")
+        .Field<&ObjectivePanelAnimation::m_preFlyUpDelay>("m_preFlyUpDelay")
+        .Field<&ObjectivePanelAnimation::m_flyUpDuration>("m_flyUpDuration")
+        .Field<&ObjectivePanelAnimation::m_preVanishDelay>("m_preVanishDelay")
+        .Field<&ObjectivePanelAnimation::m_vanishDuration>("m_vanishDuration")
+        .Field<&ObjectivePanelAnimation::m_scoreBarFadeDuration>("m_scoreBarFadeDuration");
+}
+
+Routine ObjectivePanelAnimation::Run(engine::Ref<BoardManager> level) {
+    if (m_objectivePanel)
+        m_objectivePanel->SetupBannerText(*BoardManager::Generator);
+    GetObject().SetActive(true);
+    if (m_scoreBar)
+        m_scoreBar->SetAlpha(0);
+    for (const auto& plate : {m_objectiveHolder, m_remainingMoves}) {
+        plate->GetObject().SetActive(false);
+        plate->GetObject().SetParent(m_previewContent.Get(), false);
+    }
+    AudioHandler::Play("ui_BRX_popup_open");
+    co_yield Animate(m_appearCurve, m_appearDuration);
+    if (m_objectiveTextAnimator) {
+        m_objectiveTextAnimator->SetTrigger("Pulse");
+        co_yield Seconds(m_textPulseDuration);
+    }
+    m_objectiveHolder->GetObject().SetActive(true);
+    InstantMessageSystem::SendMessage("OBJECTIVES_FADEIN");
+    co_yield Seconds(m_objectiveAppearDuration);
+    m_remainingMoves->GetObject().SetActive(true);
+    co_yield Seconds(m_remainingMovesAppearDuration);
+    co_yield level->ShowInitialExtraMoves();
+    co_yield Seconds(m_preFlyUpDelay);
+
+    AudioHandler::Play("ui_BRX_popup_close");
+    const size_t topPanelIndex = m_topPanel->GetSiblingIndex();
+    m_topPanel->SetAsLastSibling();
+    InstantMessageSystem::SendMessage("BOARD_LERPIN_TO_MATCH3");
+    co_yield Animate(m_flyUpCurve, m_flyUpDuration);
+    co_yield Seconds(m_preVanishDelay);
+    co_yield Vanish(topPanelIndex);
+    level->EnableControls(true, BoardManager::ControlEnableReason::Manager);
+    GetObject().SetActive(false);
+    InstantMessageSystem::SendMessage(COMPLETED_MESSAGE);
+}
+
+Routine ObjectivePanelAnimation::Vanish(size_t topPanelIndex) {
+    for (const auto& plate : {m_objectiveHolder, m_remainingMoves}) {
+        const Vector2 home = plate->GetAnchoredPosition();
+        plate->GetObject().SetParent(m_topPanel.Get());
+        StartRoutine(MoveHome(plate, home));
+    }
+    co_yield Animate(m_vanishCurve, m_vanishDuration);
+    m_topPanel->SetSiblingIndex(topPanelIndex);
+    co_yield Fade(m_scoreBar, 0, 1, m_scoreBarFadeDuration);
+}
+
+// The top panel is wider than the preview.
+Routine ObjectivePanelAnimation::MoveHome(engine::Ref<RectTransform> plate, Vector2 home) {
+    const Vector2 start = plate->GetAnchoredPosition();
+    const engine::AnimationCurve ease = engine::AnimationCurve::FromTo(0, 0, m_vanishDuration, 1, engine::Easing::InOutCubic);
+    for (float t = 0; t < m_vanishDuration; t += Clock::GetDeltaTime()) {
+        plate->SetAnchoredPosition(engine::Lerp(start, home, ease.Evaluate(t)));
+        co_yield engine::NextFrame();
+    }
+    plate->SetAnchoredPosition(home);
+}
+
+float ObjectivePanelAnimation::GetTopHeight() const {
+    return GetObject().GetParent()->GetTransform().InverseTransformPoint(m_topPanel->GetTransform().GetPosition()).y;
+}
+
+Routine ObjectivePanelAnimation::Animate(engine::AnimationCurve curve, float duration) {
+    const float end = curve.GetEndTime();
+    const float height = GetTopHeight();
+    for (float t = 0; t < end;) {
+        t = duration > 0 ? std::min(t + Clock::GetDeltaTime() * end / duration, end) : end;
+        engine::Vector3 place = GetTransform().GetLocalPosition();
+        place.y = curve.Evaluate(t) * height;
+        GetTransform().SetLocalPosition(place);
+        co_yield engine::NextFrame();
+    }
+}
+
+Routine ObjectivePanelAnimation::Fade(engine::Ref<engine::CanvasGroup> group, float start, float end, float duration) {
+    for (float t = 0; group && t < duration;) {
+        t += Clock::GetDeltaTime();
+        group->SetAlpha(engine::Lerp(start, end, t / duration));
+        co_yield engine::NextFrame();
+    }
+    if (group)
+        group->SetAlpha(end);
+}
+
+} // namespace game
