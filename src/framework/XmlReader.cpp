@@ -58,10 +58,10 @@ int64_t XmlReaderNode::GetSaveDataValueLong() const {
 }
 
 std::string_view XmlReaderNode::FindAttribute(std::string_view name) const {
-    for (const pugi::xml_attribute attribute : pugi::xml_node(m_node).attributes())
-        if (attribute.name() == name)
-            return attribute.value();
-    return {};
+    pugi::xml_attribute attribute = pugi::xml_node(m_node).first_attribute();
+    while (attribute && attribute.name() != name)
+        attribute = attribute.next_attribute();
+    return attribute ? std::string_view(attribute.value()) : std::string_view();
 }
 
 bool XmlReaderNode::HasAttribute(std::string_view name) const {
