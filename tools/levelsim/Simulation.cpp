@@ -1,5 +1,6 @@
 #include "Simulation.h"
 
+#include "match3/model/BoardGenerator.h"
 #include "match3/model/ObjectiveType.h"
 #include "match3/model/PostBoardAnalyzer.h"
 #include "match3/play/HeadlessLevel.h"
@@ -133,6 +134,12 @@ std::vector<std::vector<Game>> PlayPool(const std::shared_ptr<const game::Recipe
         result.emplace_back(each.begin(), each.end());
     }
     return result;
+}
+
+std::string RecordGame(const std::shared_ptr<const game::RecipePool>& pool, int level, int seed) {
+    HeadlessLevel played(pool, level);
+    PlayGame(played, seed);
+    return game::BoardGenerator::RecordCode;
 }
 
 } // namespace levelsim

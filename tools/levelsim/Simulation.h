@@ -3,6 +3,7 @@
 #include "match3/model/RecipePool.h"
 
 #include <memory>
+#include <string>
 #include <vector>
 
 namespace levelsim {
@@ -18,5 +19,8 @@ struct Game {
 // The games of all levels of a pool, level by level. They are spread over all cores, and are the same on any number of them.
 std::vector<std::vector<Game>> PlayPool(const std::shared_ptr<const game::RecipePool>& pool, const std::vector<int>& levels,
                                         int games);
+
+// Plays one of these games and gives its record.
+std::string RecordGame(const std::shared_ptr<const game::RecipePool>& pool, int level, int seed);
 
 } // namespace levelsim

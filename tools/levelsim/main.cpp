@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <fmt/format.h>
 #include <numeric>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -21,6 +22,7 @@ using levelsim::Game;
 
 constexpr const char* kUsage = R"(levelsim POOL LEVEL [--games N]   plays a level (from 1) N times, 200 if not said
 levelsim POOL --all [--games N]   plays every level of a pool: a row a level
+levelsim POOL LEVEL --seed N      plays one of these games and prints its record
 levelsim --record CODE            repeats a recorded level: the board after each rest, with its hash
 )";
 
@@ -28,15 +30,18 @@ struct Options {
     std::string pool;
     int level = 0; // 0: all
     int games = 200;
+    std::optional<int> seed;
     std::string record;
 
     bool Read(const std::vector<std::string_view>& arguments) {
         for (size_t i = 0; i < arguments.size(); ++i) {
             const std::string_view argument = arguments[i], next = i + 1 < arguments.size() ? arguments[i + 1] : "";
-            if (argument == "--games" || argument == "--record")
+            if (argument == "--games" || argument == "--seed" || argument == "--record")
                 ++i;
             if (argument == "--games")
                 games = game::ParseInt(next).value_or(0);
+            else if (argument == "--seed")
+                seed = game::ParseInt(next);
             else if (argument == "--record")
                 record = next;
             else if (argument == "--all")
@@ -46,7 +51,7 @@ struct Options {
             else if (!(level = game::ParseInt(argument).value_or(0)))
                 return false;
         }
-        return games > 0 && pool.empty() != record.empty();
+        return games > 0 && pool.empty() != record.empty() && (!seed || level > 0);
     }
 };
 
@@ -71,6 +76,10 @@ bool PlayLevels(const Options& options) {
     if (!pool || options.level > int(pool->m_recipes.size())) {
         fmt::print(stderr, "There is no such level\n");
         return false;
+    }
+    if (options.seed) {
+        fmt::print("{}\n", levelsim::RecordGame(pool, options.level - 1, *options.seed));
+        return true;
     }
     std::vector<int> levels(options.level ? 1 : pool->m_recipes.size());
     std::iota(levels.begin(), levels.end(), options.level ? options.level - 1 : 0);
@@ -103,6 +112,8 @@ bool RepeatRecord(const std::string& code) {
         const game::Board& board = replay.GetLevel().GetDriver().GetBoard();
         fmt::print("{}{:016x}\n\n", game::WriteBoard(board), game::HashBoard(board));
     }
+    if (!replay.IsComplete())
+        fmt::print(stderr, "The rules refuse what comes next\n");
     return replay.IsComplete();
 }
 

@@ -7,6 +7,7 @@
 #include "framework/ParseEnum.h"
 #include "match3/model/BoardGenerator.h"
 #include "match3/model/BoardGeneratorData.h"
+#include "match3/model/PoolLevel.h"
 #include "match3/play/SuperQuibTime.h"
 
 #include <algorithm>
@@ -18,19 +19,6 @@ namespace {
 
 constexpr double kFrameSeconds = 0.1; // the longest that a frame counts
 
-// Always the same level.
-class OneRecipe final : public BoardGenerator::RecipeGenerator {
-public:
-    OneRecipe(std::shared_ptr<const RecipePool> pool, int recipe) {
-        m_recipe.m_recipePool = std::move(pool);
-        m_recipe.m_boardIndexTotal = m_recipe.m_boardIndexWithinPool = recipe;
-    }
-    BoardGenerator::GeneratorRecipe Recipe() override { return m_recipe; }
-
-private:
-    BoardGenerator::GeneratorRecipe m_recipe;
-};
-
 } // namespace
 
 void ResignedPlayer::Describe(engine::Describer<ResignedPlayer>& type) {
@@ -39,7 +27,7 @@ void ResignedPlayer::Describe(engine::Describer<ResignedPlayer>& type) {
 
 HeadlessLevel::HeadlessLevel(std::shared_ptr<const RecipePool> pool, int recipe) :
     m_generator(std::make_shared<BoardGenerator>()) {
-    m_generator->SetRecipeGenerator(std::make_shared<OneRecipe>(std::move(pool), recipe));
+    m_generator->SetRecipeGenerator(std::make_shared<PoolLevel>(std::move(pool), recipe));
 }
 HeadlessLevel::~HeadlessLevel() {
     if (m_driver)

@@ -9,6 +9,7 @@ namespace {
 
 constexpr char kDoubleUmbrella = 'F', kMoreMoves = '+', kConvert = '!';
 constexpr char kFirstMove = 'A', kFirstBucket = 'a', kFirstType = 33, kFirstColour = 48;
+constexpr int kMostBuckets = 26;
 
 // Reads the text piece by piece and remembers what was wrong first.
 class Cursor {
@@ -19,12 +20,6 @@ public:
     bool Fail(std::string what) {
         m_error = {m_position, std::move(what)};
         return false;
-    }
-    bool Take(char& character) {
-        if (IsAtEnd())
-            return Fail("the text ends too early");
-        character = m_text[m_position++];
-        return true;
     }
     // What stands before the next colon.
     bool TakeMember(std::string& member) {
@@ -49,14 +44,15 @@ public:
     }
     // One character of a range whose first means 0.
     bool TakeOneOf(char first, int count, const char* what, int& value) {
-        char character = 0;
-        if (!Take(character))
+        return SkipOneOf(first, count, value) || Fail(IsAtEnd() ? "the text ends too early" : what);
+    }
+    bool SkipOneOf(char first, int count, int& value) {
+        const int found = IsAtEnd() ? -1 : uint8_t(m_text[m_position]) - uint8_t(first);
+        if (found < 0 || found >= count)
             return false;
-        value = uint8_t(character) - uint8_t(first);
-        if (value >= 0 && value < count)
-            return true;
-        --m_position;
-        return Fail(what);
+        value = found;
+        ++m_position;
+        return true;
     }
     bool Skip(char character) {
         if (IsAtEnd() || m_text[m_position] != character)
@@ -93,16 +89,15 @@ bool ReadAction(Cursor& cursor, LevelRecord::Action& action) {
         action.colour = TileColour(colour);
         return true;
     }
-    char letter = 0;
-    if (!cursor.Take(letter))
-        return false;
-    if (letter >= kFirstBucket && letter <= 'z') {
+    if (cursor.SkipOneOf(kFirstBucket, kMostBuckets, action.number)) {
         action.kind = DressBooster;
-        action.number = letter - kFirstBucket;
         return true;
     }
-    action.move = InputMoveType(letter - kFirstMove);
-    return (letter >= kFirstMove && action.move <= InputMoveType::Tap) || cursor.Fail("not a move");
+    int move = 0;
+    if (!cursor.TakeOneOf(kFirstMove, int(InputMoveType::Tap) + 1, "not a move", move))
+        return false;
+    action.move = InputMoveType(move);
+    return true;
 }
 
 } // namespace

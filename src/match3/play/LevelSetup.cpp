@@ -4,6 +4,7 @@
 #include "engine/core/RectTransform.h"
 #include "framework/InstantMessageSystem.h"
 #include "match3/model/BoardGenerator.h"
+#include "match3/model/BoardGeneratorData.h"
 #include "match3/model/BoardProperties.h"
 #include "match3/model/BoardSetup.h"
 #include "match3/model/LevelServices.h"
@@ -74,12 +75,14 @@ void BoardManager::WhenStarted() {
     BoardProperties::BoardPanelWidth = BoardProperties::BoardPanelHeight = 9;
     BoardProperties::DiagonalFallsRequireHorizontalSpace = BoardProperties::AllowDiagonalMatches = false;
     BoardProperties::BoardLifeParameters = *engine::Asset<BoardLifeParameters>("BoardLifeParameters");
-    BoardProperties::ReferenceTiles = engine::Asset<ReferenceTiles>("ReferenceTiles");
     BoardInput::PotentialSwapCheck = Bind<&BoardManager::IsSwapAllowed>(this);
     BoardInput::PotentialDiagonalCheck = Bind<&BoardManager::IsDiagonalAllowed>(this);
     BoardInput::LinkedTileCheck = Bind<&BoardManager::IsPartOfBigPiece>(this);
     m_services = std::make_unique<DriverServices>(*this);
     LevelServices::Set(m_services.get());
+    BoardGeneratorData::Load();
+    if (!Generator || !Generator->CompleteSetup(Generator->Bonus))
+        return LeaveUnplayable();
     ChooseMode();
     if (m_boardRenderer)
         m_boardRenderer->Initialise();
@@ -90,9 +93,9 @@ void BoardManager::WhenStarted() {
 }
 
 void BoardManager::ChooseMode() {
-    const ObjectiveSet* const objectives = Generator ? dynamic_cast<const ObjectiveSet*>(Generator->ObjectiveSet.get()) : nullptr;
-    const bool isTournament = Generator && Generator->ObjectiveSet && !objectives;
-    const DiaryLevelInfo* const diaryLevel = Generator ? Generator->DiaryLevel() : nullptr;
+    const auto* const objectives = dynamic_cast<const ObjectiveSet*>(Generator->ObjectiveSet.get());
+    const bool isTournament = !objectives;
+    const DiaryLevelInfo* const diaryLevel = Generator->DiaryLevel();
     const bool isReplay =
         diaryLevel && LevelStory::Current && diaryLevel->DisplayedLevelNumber != LevelStory::Current->GetCompletedLevels() + 1;
     BoardProperties::Match3Mode = isTournament ? TransactionEnvironment::Tournament
@@ -108,25 +111,16 @@ void BoardManager::ChooseMode() {
 
 // Also for another attempt and for the next level. False when there is nothing to play.
 bool BoardManager::SetupBoard() {
-    if (!Generator || !m_match3ScoringInterface || !Generator->CompleteSetup(Generator->Bonus))
+    if (!m_match3ScoringInterface || !Generator->CompleteSetup(Generator->Bonus))
         return false;
-    const RecipePool::Recipe* const recipe = Generator->Recipe();
     const int boardSeed = ReplaySeed ? *ReplaySeed : engine::RandomRange(0, std::numeric_limits<int>::max());
-    const bool isFixed = recipe && recipe->m_fixedLayout;
-    BoardProperties::ColourDistribution.StartGame();
-    BoardProperties::PlayingGame = false;
-    BoardProperties::Randomiser = SeededRandom(isFixed ? Generator->BoardPopulationRandomSeed : boardSeed);
-    BoardProperties::MergeResults = *engine::Asset<MergeResults>("MergeResults");
-    BoardProperties::MergeResults.Setup(recipe ? std::string_view(recipe->m_allowedShapes) : std::string_view());
     BeginRecord(boardSeed);
-    BoardProperties::BonusColourIncreasesTileValue = false;
+    BoardProperties::PlayingGame = BoardProperties::BonusColourIncreasesTileValue = false;
     BoardProperties::FishCount = BoardProperties::ScoreMultiplier = 1;
     SuperQuibTime::DisableSuperQuibTime();
     MatchList::Reset();
-    if (!BoardSetup::Populate(m_board, *Generator))
+    if (!BoardSetup::StartLevel(m_board, *Generator, boardSeed))
         return false;
-    if (isFixed) // only the first tiles are always the same
-        BoardProperties::Randomiser = SeededRandom(boardSeed);
 
     m_boardState = BoardStateType::Idle;
     m_objectivesCompleted = m_inSuperQuibTime = m_playForStars = m_tickThreatsWhenIdle = m_firstMoveMade = false;
@@ -144,20 +138,14 @@ bool BoardManager::SetupBoard() {
     if (m_bucketManager)
         m_bucketManager->Initialise();
     m_match3ScoringInterface->HideResults();
-    SpreaderTiles::Setup(m_board, recipe && std::ranges::any_of(recipe->m_threats, [](const RecipeThreat& threat) {
-                                      return threat.m_threatType == TileType::Spreader;
-                                  }));
-    MatchCascade::Setup();
     OnLevelStart.Raise();
     return true;
 }
 
 void BoardManager::BeginRecord(int boardSeed) {
-    const RecipePool* const pool = Generator->RecipePool();
-    const RecipePool::Recipe* const recipe = Generator->Recipe();
     LevelRecord record;
-    record.pool = pool ? pool->m_name : std::string();
-    record.recipeSeed = recipe ? recipe->m_randSeed : 0;
+    record.pool = Generator->RecipePool()->m_name;
+    record.recipeSeed = Generator->Recipe()->m_randSeed;
     record.boardSeed = boardSeed;
     record.bonusTileColour = BoardProperties::BonusTileColour;
     record.bonusTileMaxCounter = BoardProperties::BonusTileMaxCounter;

@@ -4,10 +4,10 @@
 #include "engine/core/RectTransform.h"
 #include "framework/GeneralHelpers.h"
 #include "match3/model/Board.h"
+#include "match3/model/BoardGeneratorData.h"
 #include "match3/model/BoardProperties.h"
 #include "match3/model/LevelServices.h"
 #include "match3/model/ObjectiveSet.h"
-#include "match3/model/ObjectiveTypes.h"
 #include "match3/play/SuperQuibTime.h"
 
 #include <algorithm>
@@ -119,7 +119,8 @@ void Match3ObjectiveSet::ShowStarImages(bool on) {
 }
 
 void Match3ObjectiveSet::SetupObjectives(const ObjectiveSet& objectives) {
-    m_objectiveTypes = engine::Asset<ObjectiveTypes>("ObjectiveTypes");
+    BoardGeneratorData::Load();
+    m_objectiveTypes = BoardGeneratorData::ObjectiveTypes;
     BoardProperties::BoosterObjectiveTargets.clear();
     BoardProperties::FallbackBoosterTargets = m_objectiveTypes->m_fallbackTargets;
     m_starObjectives.clear();

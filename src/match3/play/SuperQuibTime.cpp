@@ -89,11 +89,12 @@ void SuperQuibTime::Launch() {
 
 engine::Routine SuperQuibTime::DropBombs() {
     co_yield engine::NextFrame();
-    while (m_level && !IsFinished())
+    while (m_level && !HaveBombsLanded())
         co_yield engine::Seconds(FireBomb() ? m_bombInterval : m_retryInterval);
 }
 
 engine::Routine SuperQuibTime::CountMovesDown() {
+    m_countsMovesDown = true;
     const auto moves = m_level->GetMovesCounter();
     const int remaining = moves ? moves->GetTotalMovesRemaining() : 0;
     const double timePerMove = remaining ? double(m_bombInterval) * m_noofBombsToFire / remaining : 0;
@@ -102,6 +103,7 @@ engine::Routine SuperQuibTime::CountMovesDown() {
         moves->DecreaseMoves(false);
         co_yield engine::Seconds(timePerMove);
     }
+    m_countsMovesDown = false;
 }
 
 // False when nothing was launched.

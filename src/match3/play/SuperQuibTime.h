@@ -37,8 +37,8 @@ public:
     // When the level is won: how many bombs there will be. Those that lie on the board are primed.
     void CalculateSuperQuibTimeCounts(BoardManager& level);
     void BeginSuperQuibTime(BoardManager& level);
-    // All bombs have landed.
-    bool IsFinished() const { return !m_waitsForBuckets && m_bombsFired == m_noofBombsToFire && m_bombsInFlight == 0; }
+    // All bombs have landed and all moves are counted.
+    bool IsFinished() const { return !m_waitsForBuckets && !m_countsMovesDown && HaveBombsLanded(); }
 
 private:
     struct FlyingBomb {
@@ -52,6 +52,7 @@ private:
     engine::Routine DropBombs();
     engine::Routine CountMovesDown();
     void Launch();
+    bool HaveBombsLanded() const { return m_bombsFired == m_noofBombsToFire && m_bombsInFlight == 0; }
     bool FireBomb();
     void FlyBomb(const Tile& tile, const TileProperties* properties, FlyingBomb bomb);
     Tile* ChooseQuibTimeTile() const;
@@ -68,6 +69,7 @@ private:
     int m_bombsFired = 0; // or given up
     int m_bombsInFlight = 0;
     bool m_waitsForBuckets = false;
+    bool m_countsMovesDown = false;
     std::array<int, 2> m_recentHY{-1, -1}; // rows of the last two horizontal bombs, the latest first
     std::array<int, 2> m_recentVX{-1, -1}; // columns of the last two vertical ones
 };

@@ -1,0 +1,106 @@
+#include "LevelTest.h"
+#include "framework/DataSaver.h"
+#include "framework/PlayerManager.h"
+#include "framework/PlayerProfile.h"
+#include "match3/model/PoolLevel.h"
+#include "match3/play/LevelStory.h"
+#include "match3/play/Match3Results.h"
+#include "match3/play/ObjectiveScoringInterface.h"
+#include "services/SceneController.h"
+#include "support/SceneText.h"
+
+#include <gmock/gmock.h>
+
+using engine::Bind;
+using game::BoardManager;
+using game::LevelRecord;
+
+namespace {
+
+class Story final : public game::LevelStory {
+public:
+    int GetCompletedLevels() const override { return 0; }
+    bool IsEndOfDiary() const override { return false; }
+    game::DiaryDayID GetLatestDay() const override { return {"1", 1}; }
+    bool NeedMoreStars() const override { return true; }
+};
+
+// A level of the campaign with its results, from the scene's load to the menu.
+class Campaign : public test::LevelTest {
+protected:
+    Campaign() {
+        game::LevelStory::Current = &m_story;
+        game::PlayerManager::Instance();
+        RunFrames(); // begins to load the profile
+        FinishFileWork();
+        RunFrames(2);
+        BoardManager::Generator = std::make_shared<game::BoardGenerator>();
+        BoardManager::Generator->SetRecipeGenerator(
+            std::make_shared<game::PoolLevel>(game::RecipePoolCache::LoadFromPoolName("Recorded"), 0));
+        BoardManager::ReplaySeed = 1;
+        test::LoadSceneText(R"([
+            {"template": "LevelLogic"},
+            {"name": "Results", "Match3Results": {}, "StarLevelResults": {}}
+        ])",
+                            "Game");
+        RunFrames();
+        driver = engine::FindComponentOfType<BoardManager>();
+    }
+    ~Campaign() override {
+        game::LevelStory::Current = nullptr;
+        BoardManager::Generator.reset();
+        BoardManager::ReplaySeed.reset();
+    }
+
+    static void FinishFileWork() { EXPECT_TRUE(game::PlayerManager::Instance()->GetDataSaver().FinishSaves()); }
+    static game::PlayerProfile* GetProfile() { return game::PlayerManager::Instance()->GetPlayerProfile(); }
+
+    // The moves of a won game.
+    void Win() {
+        LevelRecord record;
+        LevelRecord::Error error;
+        ASSERT_TRUE(record.Read("Recorded:1:1:0:1::0:15B26B54D25B55B52D52D53D", error));
+        for (const LevelRecord::Action& each : record.actions) {
+            const game::TileCoord to = game::MatchRules::GetX2Y2(each.x, each.y, each.move);
+            driver->HandleBoardDrag(each.x, each.y, to.X, to.Y);
+            RunFrames();
+        }
+    }
+
+    engine::Ref<BoardManager> driver;
+
+private:
+    Story m_story;
+};
+
+TEST_F(Campaign, AWinEndsInTheSavedProfile) {
+    ASSERT_TRUE(driver);
+    Win();
+    engine::Ref<game::Match3ObjectiveSet> objectives = engine::FindComponentOfType<game::Match3ObjectiveSet>();
+    const engine::Ref<game::Match3Results> results = engine::FindComponentOfType<game::Match3Results>();
+    ASSERT_TRUE(objectives && results);
+    for (int i = 0; i < 60 && results->GetScore() == 0; ++i)
+        RunSeconds(1);
+    ASSERT_TRUE(objectives);
+    const int score = objectives->GetTotalScore();
+    EXPECT_EQ(results->GetScore(), score);
+    EXPECT_GT(score, 12000);
+    EXPECT_EQ(GetProfile()->GetStars(), 0) << "the reward waits for the menu";
+
+    RunSeconds(20);
+    EXPECT_FALSE(driver) << "the level is gone";
+    EXPECT_FALSE(results) << "so are its results, once all is given";
+    FinishFileWork();
+    game::DataSaver files;
+    const auto load = files.LoadPlayerProfile();
+    files.FinishSaves();
+    const game::PlayerProfile& saved = *load->GetProfile();
+    EXPECT_EQ(saved.GetStars(), 1);
+    EXPECT_EQ(saved.GetDanceStars(), 3);
+    const auto* const level = saved.LevelScores.GetScore("Recorded-1");
+    ASSERT_TRUE(level);
+    EXPECT_EQ(level->Score, score);
+    EXPECT_EQ(level->Stars, 3);
+}
+
+} // namespace
