@@ -2,21 +2,23 @@
 
 #include "match3/play/BoardManager.h"
 #include "match3/play/BoardView.h"
+#include "match3/play/ExtraMovesManager.h"
 #include "match3/play/HeadlessLevel.h"
 #include "match3/play/LevelOffers.h"
 #include "match3/play/Match3MovesCounter.h"
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/Match3Results.h"
 #include "match3/play/ObjectiveScoringInterface.h"
+#include "match3/play/OutOfMovesPopup.h"
 #include "match3/play/StarLevelResults.h"
 #include "match3/play/SuperQuibTime.h"
 
 namespace game {
 
 void RegisterMatch3PlayTypes() {
-    engine::RegisterTypes<BoardManager, BoardView, LevelBuckets, LevelIntro, LevelOffers, LevelSounds, Match3MovesCounter,
-                          Match3ObjectiveSet, Match3Results, ObjectFlyer, ObjectiveScoringInterface, ResignedPlayer,
-                          ScoringInterface, StarLevelResults, SuperQuibTime>();
+    engine::RegisterTypes<BoardManager, BoardView, ExtraMovesManager, LevelBuckets, LevelIntro, LevelOffers, LevelSounds,
+                          Match3MovesCounter, Match3ObjectiveSet, Match3Results, ObjectFlyer, ObjectiveScoringInterface,
+                          OutOfMovesPopup, ResignedPlayer, ScoringInterface, StarLevelResults, SuperQuibTime>();
 }
 
 } // namespace game

@@ -1,0 +1,33 @@
+#include "match3/play/MoveOfferServices.h"
+
+#include "framework/PlayerManager.h"
+#include "framework/PlayerProfile.h"
+#include "ui/SimplePopupCreator.h"
+
+namespace game {
+
+namespace {
+MoveOfferServices g_default;
+MoveOfferServices* g_services = &g_default;
+} // namespace
+
+void MoveOfferServices::Purchase(int coins, const PurchaseCallback& whenDone) {
+    const PlayerManager* manager = PlayerManager::Instance();
+    const PlayerProfile* profile = manager ? manager->GetPlayerProfile() : nullptr;
+    if (profile && profile->Inventory.Get("coins").Count() >= coins)
+        return whenDone(PurchaseResult::Success);
+    SimplePopupCreator popup;
+    popup.SetupPopup("<NOT_ENOUGH_COINS_TITLE>", "", engine::Asset<engine::Sprite>("coin"));
+    popup.AddOKButton();
+    popup.CreatePopup();
+    whenDone(PurchaseResult::Cancelled);
+}
+
+MoveOfferServices& MoveOfferServices::Get() {
+    return *g_services;
+}
+void MoveOfferServices::Set(MoveOfferServices* services) {
+    g_services = services ? services : &g_default;
+}
+
+} // namespace game
