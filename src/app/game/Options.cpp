@@ -12,6 +12,7 @@ namespace {
 constexpr std::string_view kHelp = R"(The game. Without arguments it starts as a player sees it.
   --headless         runs without a window, as fast as it can, 60 frames to the second
   --scene NAME       opens content/scenes/NAME.json instead
+  --level POOL:N     plays a level, such as Chapter1:3
   --size WxH         size of the window or the picture in pixels
   --seed N           chance repeats itself
   --frames N         ends after that many frames
@@ -33,9 +34,20 @@ bool ParseSize(std::string_view text, Options& options) {
            options.width <= kLargest && options.height <= kLargest;
 }
 
+bool ParseLevel(std::string_view text, Options& options) {
+    const size_t colon = text.find(':');
+    if (colon == std::string_view::npos || !ParseNumber(text.substr(colon + 1), options.level))
+        return false;
+    options.levelPool = text.substr(0, colon);
+    options.scene = "Game";
+    return options.level > 0;
+}
+
 bool Set(Options& options, std::string_view name, std::string_view value) {
     if (name == "--scene")
         return !(options.scene = value).empty();
+    if (name == "--level")
+        return ParseLevel(value, options);
     if (name == "--size")
         return ParseSize(value, options);
     if (name == "--seed")

@@ -11,6 +11,8 @@ namespace game {
 struct Options {
     bool headless = false;
     std::string scene;
+    std::string levelPool; // with the number of a level in it, from 1: that level is played
+    int level = 0;
     int width = 540;
     int height = 960;
     std::optional<uint64_t> seed;

@@ -14,6 +14,9 @@
 #include "engine/data/SceneLoading.h"
 #include "engine/display/Screen.h"
 #include "engine/display/Window.h"
+#include "match3/model/BoardGeneratorData.h"
+#include "match3/model/PoolLevel.h"
+#include "match3/play/BoardManager.h"
 
 namespace {
 
@@ -71,6 +74,13 @@ std::filesystem::path FindInput(const game::Options& options) {
     return options.input.empty() && options.headless && std::filesystem::exists(own) ? own : options.input;
 }
 
+void ChooseLevel(const game::Options& options) {
+    game::BoardGeneratorData::Load();
+    const auto pool = game::RecipePoolCache::LoadFromPoolName(options.levelPool);
+    game::BoardManager::Generator = std::make_shared<game::BoardGenerator>();
+    game::BoardManager::Generator->SetRecipeGenerator(std::make_shared<game::PoolLevel>(pool, options.level - 1));
+}
+
 bool Play(const game::Options& options) {
     const std::filesystem::path input = FindInput(options);
     if (!input.empty() && !engine::InputScript::PlayFile(input))
@@ -95,6 +105,8 @@ int main(int argc, char** argv) {
     game::ConnectGameServices();
     if (!OpenWindow(*options))
         return 1;
+    if (options->level)
+        ChooseLevel(*options);
     engine::LoadScene("Interface");
     engine::LoadScene(options->scene.empty() ? "Sample" : options->scene);
     const bool good = Play(*options);
