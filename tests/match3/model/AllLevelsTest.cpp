@@ -40,7 +40,7 @@ TEST_P(AllLevels, NoMoveBreaksTheBoardOrGoesOnForEver) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Pools, AllLevels, testing::Values("Chapter1", "Chapter2", "Cup", "Trials"),
+INSTANTIATE_TEST_SUITE_P(Pools, AllLevels, testing::Values("Chapter1", "Chapter2", "Chapter3", "Chapter4", "Cup", "Trials"),
                          [](const auto& name) { return std::string(name.param); });
 
 } // namespace
