@@ -3,6 +3,7 @@
 #include "match3/model/BoardGenerator.h"
 #include "match3/model/ObjectiveType.h"
 #include "match3/model/PostBoardAnalyzer.h"
+#include "match3/model/SeededRandom.h"
 #include "match3/play/HeadlessLevel.h"
 #include "match3/play/Match3MovesCounter.h"
 #include "match3/play/Match3ObjectiveSet.h"
@@ -37,15 +38,17 @@ std::vector<game::TileColour> GetObjectiveColours(const HeadlessLevel& level) {
     return colours;
 }
 
-// The first of the best; none when there is no move.
-std::optional<LevelRecord::Action> ChooseMove(const HeadlessLevel& level) {
+// One of the best, by chance: people don't always begin at the top. None when there is no move.
+std::optional<LevelRecord::Action> ChooseMove(const HeadlessLevel& level, game::SeededRandom& random) {
     game::Board& board = level.GetDriver().GetBoard();
     const game::PostBoardAnalyzer analyzer(board);
     const std::vector<game::TileColour> colours = GetObjectiveColours(level);
     std::optional<LevelRecord::Action> best;
     int bestRating = -1;
+    int equals = 0;
     const auto consider = [&](int x, int y, InputMoveType move, int rating) {
-        if (rating <= bestRating)
+        equals = rating > bestRating ? 1 : equals + (rating == bestRating);
+        if (rating < bestRating || random.Next(equals) != 0)
             return;
         bestRating = rating;
         best = LevelRecord::Action{.x = x, .y = y, .move = move};
@@ -67,8 +70,9 @@ Game PlayGame(HeadlessLevel& level, int seed) {
     Game game;
     if (!level.Begin(seed))
         return game;
+    game::SeededRandom random(seed);
     while (!level.IsOver()) {
-        const std::optional<LevelRecord::Action> move = ChooseMove(level);
+        const std::optional<LevelRecord::Action> move = ChooseMove(level, random);
         if (!move || !level.Play(*move))
             break;
     }
