@@ -4,26 +4,56 @@
 #include "engine/data/Files.h"
 #include "framework/FrameworkTypes.h"
 #include "match3/model/ModelTypes.h"
+#include "match3/model/PoolLevel.h"
 #include "match3/play/PlayTypes.h"
+#include "match3/view/ViewTypes.h"
 #include "menu/MenuTypes.h"
 
+#include <fmt/format.h>
+#include <sstream>
+
 namespace test {
+
+namespace {
+const std::filesystem::path kFolder = "tests/match3/play/levels";
+}
 
 LevelTest::LevelTest() {
     engine::RegisterEngineTypes();
     game::RegisterFrameworkTypes();
     game::RegisterMatch3ModelTypes();
     game::RegisterMatch3PlayTypes();
+    game::RegisterMatch3ViewTypes();
     game::RegisterMenuTypes();
     game::SetBundleFileSource(this);
 }
 LevelTest::~LevelTest() {
     game::SetBundleFileSource(nullptr);
+    game::BoardManager::Generator.reset();
+    game::BoardManager::ReplaySeed.reset();
+}
+
+LevelTest::Recorded LevelTest::ReadRecorded(std::string_view name) {
+    std::istringstream file(engine::ReadFile(kFolder / fmt::format("{}.txt", name)).value());
+    Recorded recorded;
+    file >> recorded.code >> std::hex;
+    recorded.boards.assign(std::istream_iterator<uint64_t>(file), {});
+    game::LevelRecord::Error error;
+    EXPECT_TRUE(recorded.record.Read(recorded.code, error)) << error.what;
+    return recorded;
+}
+
+void LevelTest::ChooseLevel(const game::LevelRecord& record) {
+    const auto pool = game::RecipePoolCache::LoadFromPoolName(record.pool);
+    const int recipe = int(pool->FindRecipe(record.recipeSeed) - pool->m_recipes.data());
+    game::BoardManager::Generator = std::make_shared<game::BoardGenerator>();
+    game::BoardManager::Generator->SetRecipeGenerator(std::make_shared<game::PoolLevel>(pool, recipe));
+    game::BoardManager::ReplaySeed = record.boardSeed;
 }
 
 std::optional<std::filesystem::path> LevelTest::GetFilePath(std::string_view bundle, std::string_view path) {
     const std::filesystem::path file =
-        bundle == "Match3" ? GetFolder() / path : engine::Folders::GetPacked() / "updater-bundles" / bundle / path;
+        bundle == "Match3" ? kFolder / path : engine::Folders::GetPacked() / "updater-bundles" / bundle / path;
     return exists(file) ? std::optional(file) : std::nullopt;
 }
 std::optional<std::filesystem::path> LevelTest::GetFilePathFromFilename(std::string_view bundle, std::string_view filename) {

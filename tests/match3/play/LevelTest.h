@@ -11,7 +11,15 @@ protected:
     LevelTest();
     ~LevelTest() override;
 
-    static std::filesystem::path GetFolder() { return "tests/match3/play/levels"; }
+    // A file of that folder: the record of a level, then what tells the boards apart that followed, one after each action.
+    struct Recorded {
+        std::string code;
+        game::LevelRecord record;
+        std::vector<uint64_t> boards;
+    };
+    static Recorded ReadRecorded(std::string_view name);
+    // The next scene or driver plays it with the same seed.
+    static void ChooseLevel(const game::LevelRecord& record);
 
 private:
     std::optional<std::filesystem::path> GetFilePath(std::string_view bundle, std::string_view path) override;

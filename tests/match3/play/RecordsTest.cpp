@@ -1,9 +1,6 @@
 #include "LevelTest.h"
-#include "engine/data/Files.h"
 
-#include <fmt/format.h>
 #include <gmock/gmock.h>
-#include <sstream>
 
 using game::LevelRecord;
 using game::LevelReplay;
@@ -12,23 +9,18 @@ namespace {
 
 class Records : public test::LevelTest {};
 
-// Each file has the record of a level, and what the boards look like after each of its moves.
 class RecordedLevel : public test::LevelTest, public testing::WithParamInterface<std::string> {};
 
 TEST_P(RecordedLevel, PlaysAsItDid) {
-    std::istringstream file(engine::ReadFile(GetFolder() / (GetParam() + ".txt")).value());
-    std::string code;
-    std::getline(file, code);
-    const std::vector<std::string> recorded(std::istream_iterator<std::string>(file), {});
-
+    const Recorded recorded = ReadRecorded(GetParam());
     LevelReplay replay;
     LevelRecord::Error error;
-    ASSERT_TRUE(replay.Read(code, error)) << error.what;
-    std::vector<std::string> played;
+    ASSERT_TRUE(replay.Read(recorded.code, error)) << error.what;
+    std::vector<uint64_t> played;
     for (bool goesOn = replay.Begin(); goesOn; goesOn = replay.Next())
-        played.push_back(fmt::format("{:016x}", game::HashBoard(replay.GetLevel().GetDriver().GetBoard())));
+        played.push_back(game::HashBoard(replay.GetLevel().GetDriver().GetBoard()));
     EXPECT_TRUE(replay.IsComplete());
-    EXPECT_EQ(played, recorded);
+    EXPECT_EQ(played, recorded.boards);
 }
 INSTANTIATE_TEST_SUITE_P(, RecordedLevel, testing::Values("Plain", "Threats", "Spreaders", "Lost"));
 

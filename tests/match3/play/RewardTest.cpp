@@ -2,7 +2,6 @@
 #include "framework/DataSaver.h"
 #include "framework/PlayerManager.h"
 #include "framework/PlayerProfile.h"
-#include "match3/model/PoolLevel.h"
 #include "match3/play/LevelStory.h"
 #include "match3/play/Match3Results.h"
 #include "match3/play/ObjectiveScoringInterface.h"
@@ -34,10 +33,8 @@ protected:
         RunFrames(); // begins to load the profile
         FinishFileWork();
         RunFrames(2);
-        BoardManager::Generator = std::make_shared<game::BoardGenerator>();
-        BoardManager::Generator->SetRecipeGenerator(
-            std::make_shared<game::PoolLevel>(game::RecipePoolCache::LoadFromPoolName("Recorded"), 0));
-        BoardManager::ReplaySeed = 1;
+        m_recorded = ReadRecorded("Plain");
+        ChooseLevel(m_recorded.record);
         test::LoadSceneText(R"([
             {"template": "LevelLogic"},
             {"name": "Results", "Match3Results": {}, "StarLevelResults": {}}
@@ -46,21 +43,14 @@ protected:
         RunFrames();
         driver = engine::FindComponentOfType<BoardManager>();
     }
-    ~Campaign() override {
-        game::LevelStory::Current = nullptr;
-        BoardManager::Generator.reset();
-        BoardManager::ReplaySeed.reset();
-    }
+    ~Campaign() override { game::LevelStory::Current = nullptr; }
 
     static void FinishFileWork() { EXPECT_TRUE(game::PlayerManager::Instance()->GetDataSaver().FinishSaves()); }
     static game::PlayerProfile* GetProfile() { return game::PlayerManager::Instance()->GetPlayerProfile(); }
 
-    // The moves of a won game.
+    // The recorded moves win.
     void Win() {
-        LevelRecord record;
-        LevelRecord::Error error;
-        ASSERT_TRUE(record.Read("Recorded:1:1:0:1::0:15B26B54D25B55B52D52D53D", error));
-        for (const LevelRecord::Action& each : record.actions) {
+        for (const LevelRecord::Action& each : m_recorded.record.actions) {
             const game::TileCoord to = game::MatchRules::GetX2Y2(each.x, each.y, each.move);
             driver->HandleBoardDrag(each.x, each.y, to.X, to.Y);
             RunFrames();
@@ -71,6 +61,7 @@ protected:
 
 private:
     Story m_story;
+    Recorded m_recorded;
 };
 
 TEST_F(Campaign, AWinEndsInTheSavedProfile) {
