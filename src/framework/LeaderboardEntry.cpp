@@ -1,7 +1,6 @@
 #include "framework/LeaderboardEntry.h"
 
 #include "framework/ParseEnum.h"
-#include "framework/XmlConverters.h"
 
 namespace game {
 
@@ -38,7 +37,7 @@ std::string GetAnyText(const Json& json) {
 Json LeaderboardEntry::MetadataDictionary() const {
     Json metadata = Json::Object();
     if (DanceType != DanceType::Any)
-        metadata.Set("danceType", ConvertValueToText(&DanceType, engine::ValueTypeOf<game::DanceType>()));
+        metadata.Set("danceType", GetEnumName(DanceType));
     metadata.Set("femaleCharacter", CostumeDictionary(FemaleCharacterCostume));
     return metadata;
 }

@@ -44,7 +44,9 @@ public:
     int32_t GetHardCurrencyPurchased() const { return int32_t(Inventory.Get(ms_HardCurrencyID).purchased); }
     int32_t GetSoftCurrencyPurchased() const { return int32_t(Inventory.Get(ms_SoftCurrencyID).purchased); }
     // The stars of all levels and those that were given besides.
-    int32_t GetDanceStars() const { return LevelScores.TotalStarsFromLevels() + GetCount(ms_DanceProgressStars); }
+    int32_t GetDanceStars() const {
+        return int32_t(int64_t(LevelScores.TotalStarsFromLevels()) + GetCount(ms_DanceProgressStars));
+    }
     bool CheckIfOwnItem(std::string_view itemId) const { return Inventory.Get(itemId).Count() > 0; }
 
     std::string PendingDanceBucketUnlocks;

@@ -1,7 +1,6 @@
 #include "framework/RecommendationsShownTime.h"
 
 #include "framework/NumberText.h"
-#include "framework/XmlConverters.h"
 #include "framework/XmlReader.h"
 #include "framework/XmlWriter.h"
 
@@ -12,7 +11,7 @@ namespace {
 template <class Kind>
 void Write(XmlWriterNode node, const std::map<Kind, int64_t>& times) {
     for (const auto& [kind, time] : times)
-        node.AddSaveDataValueString(ConvertValueToText(&kind, engine::ValueTypeOf<Kind>()), std::to_string(time), false);
+        node.AddSaveDataValueString(GetEnumName(kind), std::to_string(time), false);
 }
 
 template <class Kind>

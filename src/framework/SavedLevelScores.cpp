@@ -40,7 +40,7 @@ void SavedLevelScores::SetScores(const std::vector<LevelScoreWithID>& scores) {
 
 void SavedLevelScores::SetScore(const LevelScoreWithID& score) {
     LevelScore& stored = m_scores[score.Level];
-    m_totalStars += score.Stars - stored.Stars;
+    m_totalStars += int64_t(score.Stars) - stored.Stars;
     stored = score;
     InstantMessageSystem::SendMessage(SAVED_SCORE_UPDATED);
 }

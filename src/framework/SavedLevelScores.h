@@ -37,7 +37,7 @@ public:
 
     // None for a level without a score.
     const LevelScore* GetScore(std::string_view level) const;
-    int32_t TotalStarsFromLevels() const { return m_totalStars; }
+    int32_t TotalStarsFromLevels() const { return int32_t(m_totalStars); }
 
     // Replaces everything. Of two scores of one level the later one counts.
     void SetScores(const std::vector<LevelScoreWithID>& scores);
@@ -54,7 +54,7 @@ private:
     void CountStars();
 
     std::map<std::string, LevelScore, std::less<>> m_scores;
-    int32_t m_totalStars = 0;
+    int64_t m_totalStars = 0;
 };
 
 } // namespace game

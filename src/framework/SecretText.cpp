@@ -32,11 +32,14 @@ std::string GetDeviceKey() {
     static std::mutex mutex; // saves are read on a thread of their own
     const std::lock_guard lock(mutex);
     const std::filesystem::path file = engine::Folders::GetPersistent() / "device.key";
-    std::string key = engine::ReadFile(file).value_or("");
-    if (key.size() == kKeySize)
-        return key;
-    key = MakeRandomBytes(kKeySize);
-    return engine::WriteFile(file, key) ? key : std::string();
+    const std::optional<std::string> stored = engine::ReadFile(file);
+    if (stored && stored->size() == kKeySize)
+        return *stored;
+    std::error_code error;
+    if (!stored && std::filesystem::exists(file, error))
+        return {}; // perhaps it can be read another time
+    const std::string key = MakeRandomBytes(kKeySize);
+    return !key.empty() && engine::WriteFile(file, key) ? key : std::string();
 }
 
 // AES-256-GCM in place. False when the bytes don't belong to the tag.
