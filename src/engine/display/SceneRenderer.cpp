@@ -1,5 +1,4 @@
 #include "engine/display/SceneRenderer.h"
-#include "engine/display/Window.h"
 
 #include "engine/core/Transform.h"
 #include "engine/display/Camera.h"
