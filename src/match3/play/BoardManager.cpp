@@ -17,6 +17,7 @@
 #include "match3/model/SpreaderTiles.h"
 #include "match3/play/BoardInput.h"
 #include "match3/play/BoardView.h"
+#include "match3/play/LevelAids.h"
 #include "match3/play/LevelStory.h"
 #include "match3/play/Match3MovesCounter.h"
 #include "match3/play/ScoringInterface.h"
@@ -63,8 +64,10 @@ bool BoardManager::CanGoOn() const {
 }
 
 void BoardManager::BoardCycle() {
+    if (m_boardState == Idle)
+        return ShowHints();
+    m_previouslyIdle = false;
     switch (m_boardState) {
-    case Idle:
     case Disabled:
     case TickingThreats:
     case SuperQuibTimeAnimationWait:
@@ -220,8 +223,11 @@ void BoardManager::ActOnThreats(TickThreatOutcome outcome) {
         m_boardState = TileClicked;
         return;
     case TickThreatOutcome::Nothing:
-        if (!OutOfMovesCheck())
-            CheckForShuffle(Idle);
+        if (OutOfMovesCheck())
+            return;
+        if (HintAid::Current)
+            HintAid::Current->Begin();
+        CheckForShuffle(Idle);
         return;
     }
 }
@@ -229,7 +235,15 @@ void BoardManager::ActOnThreats(TickThreatOutcome outcome) {
 void BoardManager::BoardBecomesUnstable() {
     if (m_boardRenderer)
         m_boardRenderer->AbortHints();
+    if (HintAid::Current)
+        HintAid::Current->Idle();
     OnBoardBecomesStable.Raise(false);
+}
+
+void BoardManager::ShowHints() {
+    const bool isFirst = !std::exchange(m_previouslyIdle, m_controlsEnabled);
+    if (m_controlsEnabled && HintAid::Current && HintAid::Current->HintCycle(m_board, isFirst))
+        StartTileEvents();
 }
 
 void BoardManager::CheckForShuffle(BoardStateType whenMoveExists) {
@@ -283,6 +297,10 @@ void BoardManager::EnableControls(bool enable, ControlEnableReason reason) {
         enable ? BoardInput::OnScaledClick.Add(click) : BoardInput::OnScaledClick.Remove(click);
         if (reason != ControlEnableReason::Editor)
             enable ? BoardInput::OnScaledEndDrag.Add(drag) : BoardInput::OnScaledEndDrag.Remove(drag);
+        if (HintAid::Current && !enable)
+            HintAid::Current->Idle();
+        else if (HintAid::Current && m_boardState == Idle)
+            HintAid::Current->Begin();
     }
     m_controlsEnabled = enable;
 }

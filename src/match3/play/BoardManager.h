@@ -149,6 +149,7 @@ private:
     void ActOnThreats(TickThreatOutcome outcome);
     void BoardBecomesUnstable();
     void CheckForShuffle(BoardStateType whenMoveExists);
+    void ShowHints();
     bool OutOfMovesCheck();
     bool StartTileEvents();
     bool IsViewStill() const;
@@ -188,6 +189,7 @@ private:
     engine::Ref<ScoringInterface> m_match3ScoringInterface; // of the mode being played
     BoardStateType m_boardState = BoardStateType::Idle;
     bool m_controlsEnabled = false;
+    bool m_previouslyIdle = false; // hints were looked for in the last cycle
     bool m_objectivesCompleted = false;
     bool m_inSuperQuibTime = false;
     bool m_playForStars = false;        // after a win the player bought moves to go on

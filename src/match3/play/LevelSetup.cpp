@@ -14,8 +14,10 @@
 #include "match3/play/BoardInput.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/BoardView.h"
+#include "match3/play/LevelAids.h"
 #include "match3/play/LevelStory.h"
 #include "match3/play/Match3MovesCounter.h"
+#include "match3/play/Match3ResultsStars.h"
 #include "match3/play/ScoringInterface.h"
 #include "match3/play/SuperQuibTime.h"
 #include "services/SceneController.h"
@@ -34,6 +36,9 @@ class DriverServices final : public LevelServices {
 public:
     explicit DriverServices(const BoardManager& level) : m_level(level) {}
 
+    int EvaluateAutoMatch(float progress) override {
+        return DifficultyAid::Current ? DifficultyAid::Current->EvaluateAutoMatch(progress) : 0;
+    }
     void PlaySound(uint32_t id) override {
         if (const auto sounds = m_level.GetSounds())
             sounds->PlayOnceThisFrame(id);
@@ -137,7 +142,10 @@ bool BoardManager::SetupBoard() {
         m_bucketManager = engine::FindComponentOfType<LevelBuckets>(true);
     if (m_bucketManager)
         m_bucketManager->Initialise();
+    Match3ResultsStars::ClearCompletedObjectives();
     m_match3ScoringInterface->HideResults();
+    if (HintAid::Current)
+        HintAid::Current->Begin();
     OnLevelStart.Raise();
     return true;
 }
@@ -150,6 +158,8 @@ void BoardManager::BeginRecord(int boardSeed) {
     record.bonusTileColour = BoardProperties::BonusTileColour;
     record.bonusTileMaxCounter = BoardProperties::BonusTileMaxCounter;
     record.dressBooster = BoardProperties::DressBoosterName;
+    if (DifficultyAid::Current)
+        record.handicap = DifficultyAid::Current->GetHandicap();
     BoardGenerator::RecordCode = record.WriteHead();
 }
 

@@ -8,6 +8,7 @@
 #include "match3/play/Match3MovesCounter.h"
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/Match3Results.h"
+#include "match3/play/Match3ResultsStars.h"
 #include "match3/play/ObjectiveScoringInterface.h"
 #include "match3/play/OutOfMovesPopup.h"
 #include "match3/play/StarLevelResults.h"
@@ -16,9 +17,10 @@
 namespace game {
 
 void RegisterMatch3PlayTypes() {
-    engine::RegisterTypes<BoardManager, BoardView, ExtraMovesManager, LevelBuckets, LevelIntro, LevelOffers, LevelSounds,
-                          Match3MovesCounter, Match3ObjectiveSet, Match3Results, ObjectFlyer, ObjectiveScoringInterface,
-                          OutOfMovesPopup, ResignedPlayer, ScoringInterface, StarLevelResults, SuperQuibTime>();
+    engine::RegisterTypes<BoardManager, BoardView, CompletedObjectives, ExtraMovesManager, LevelBuckets, LevelIntro, LevelOffers,
+                          LevelSounds, Match3MovesCounter, Match3ObjectiveSet, Match3Results, Match3ResultsStars, ObjectFlyer,
+                          ObjectiveScoringInterface, OutOfMovesPopup, ResignedPlayer, ScoringInterface, StarLevelResults,
+                          SuperQuibTime>();
 }
 
 } // namespace game
