@@ -1,5 +1,6 @@
 #include "boot/GameTypes.h"
 
+#include "boot/LevelRoad.h"
 #include "boot/Notes.h"
 #include "engine/EngineTypes.h"
 #include "framework/FrameworkTypes.h"
@@ -21,7 +22,7 @@ void RegisterGameTypes() {
     RegisterMatch3PlayTypes();
     RegisterMenuTypes();
     RegisterMatch3ViewTypes();
-    engine::RegisterTypes<Notes>();
+    engine::RegisterTypes<LevelRoad, Notes>();
 }
 
 } // namespace game

@@ -108,7 +108,7 @@ int main(int argc, char** argv) {
     if (options->level)
         ChooseLevel(*options);
     engine::LoadScene("Interface");
-    engine::LoadScene(options->scene.empty() ? "Sample" : options->scene);
+    engine::LoadScene(options->scene.empty() ? "Start" : options->scene);
     const bool good = Play(*options);
     engine::DestroyEverything();
     engine::Window::Close();
