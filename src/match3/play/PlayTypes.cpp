@@ -4,6 +4,7 @@
 #include "match3/play/BoardView.h"
 #include "match3/play/ExtraMovesManager.h"
 #include "match3/play/HeadlessLevel.h"
+#include "match3/play/LevelButtons.h"
 #include "match3/play/LevelOffers.h"
 #include "match3/play/Match3MovesCounter.h"
 #include "match3/play/Match3ObjectiveSet.h"
@@ -19,8 +20,8 @@ namespace game {
 void RegisterMatch3PlayTypes() {
     engine::RegisterTypes<BoardManager, BoardView, CompletedObjectives, ExtraMovesManager, LevelBuckets, LevelIntro, LevelOffers,
                           LevelSounds, Match3MovesCounter, Match3ObjectiveSet, Match3Results, Match3ResultsStars, ObjectFlyer,
-                          ObjectiveScoringInterface, OutOfMovesPopup, ResignedPlayer, ScoringInterface, StarLevelResults,
-                          SuperQuibTime>();
+                          ObjectiveScoringInterface, OutOfMovesPopup, QuitMatch3, ResignedPlayer, RestartMatch3, ScoringInterface,
+                          StarLevelResults, SuperQuibTime>();
 }
 
 } // namespace game

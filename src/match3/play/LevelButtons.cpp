@@ -1,0 +1,47 @@
+#include "match3/play/LevelButtons.h"
+
+#include "framework/InstantMessageSystem.h"
+#include "match3/model/BoardProperties.h"
+#include "match3/play/BoardManager.h"
+#include "menu/LifeManager.h"
+#include "ui/SimplePopupCreator.h"
+
+namespace game {
+
+using engine::Bind;
+
+void RestartMatch3::Describe(engine::Describer<RestartMatch3>& type) {
+    type.Base<Component>().Action("TryToRestartMatch3", &RestartMatch3::TryToRestartMatch3);
+}
+
+void RestartMatch3::TryToRestartMatch3() {
+    SimplePopupCreator question;
+    question.SetupPopupForType("<MATCH3_RESTART_TITLE>",
+                               LifeManager::USE_LIFE_SYSTEM ? "<MATCH3_RESTART_BODY>" : "<MATCH3_RESTART_BODY_ENERGY>", {},
+                               SimplePopupCreator::PopupType::Cutdown);
+    question.AddButtons({{.ButtonName = "<OK_BUTTON>", .ButtonClicked = Bind<&RestartMatch3::Confirmed>(this)}});
+    question.CreatePopup();
+}
+
+void RestartMatch3::Confirmed(Popup& question) {
+    question.Close();
+    LifeManager* const lives = LifeManager::Instance();
+    // With too few lives it offers some, and calls once they are bought and the cost is taken.
+    if (!lives || lives->ConsumeForMatch3(Bind<&RestartMatch3::Restart>(this), {}, BoardProperties::Match3Mode))
+        Restart();
+}
+
+void RestartMatch3::Restart() {
+    InstantMessageSystem::SendMessage(BoardManager::RESTART_KEY);
+}
+
+void QuitMatch3::Describe(engine::Describer<QuitMatch3>& type) {
+    type.Base<Component>().Action("Quit", &QuitMatch3::Quit);
+}
+
+void QuitMatch3::Quit() {
+    if (BoardManager* const level = engine::FindComponentOfType<BoardManager>())
+        level->FailReturnToMenu();
+}
+
+} // namespace game

@@ -1,0 +1,28 @@
+// The buttons of a level that end it: begin again, and leave.
+#pragma once
+#include "engine/core/Component.h"
+
+namespace game {
+
+class Popup;
+
+class RestartMatch3 final : public engine::Component {
+public:
+    static void Describe(engine::Describer<RestartMatch3>& type);
+
+    // Asks first: another attempt costs what a play costs.
+    void TryToRestartMatch3();
+
+private:
+    void Confirmed(Popup& question);
+    void Restart();
+};
+
+class QuitMatch3 final : public engine::Component {
+public:
+    static void Describe(engine::Describer<QuitMatch3>& type);
+
+    void Quit();
+};
+
+} // namespace game
