@@ -190,25 +190,7 @@ void SetupUncover(Board& board, const BoardGenerator& generator) {
     }
 }
 
-} // namespace
-
-bool BoardSetup::StartLevel(Board& board, const BoardGenerator& generator, int boardSeed) {
-    const RecipePool::Recipe& recipe = *generator.Recipe();
-    BoardProperties::ColourDistribution.StartGame();
-    BoardProperties::MergeResults = *engine::Asset<MergeResults>("MergeResults");
-    BoardProperties::MergeResults.Setup(recipe.m_allowedShapes);
-    BoardProperties::Randomiser = SeededRandom(recipe.m_fixedLayout ? generator.BoardPopulationRandomSeed : boardSeed);
-    if (!Populate(board, generator))
-        return false;
-    if (recipe.m_fixedLayout) // only the first tiles are always the same
-        BoardProperties::Randomiser = SeededRandom(boardSeed);
-    const auto isSpreader = [](const RecipeThreat& threat) { return threat.m_threatType == TileType::Spreader; };
-    SpreaderTiles::Setup(board, std::ranges::any_of(recipe.m_threats, isSpreader));
-    MatchCascade::Setup();
-    return true;
-}
-
-bool BoardSetup::Populate(Board& board, const BoardGenerator& generator) {
+bool Populate(Board& board, const BoardGenerator& generator) {
     BoardProperties::BoardWidth = generator.Tiles.Width();
     BoardProperties::BoardHeight = generator.Tiles.Height();
     if (board.Width() != generator.Tiles.Width() || board.Height() != generator.Tiles.Height())
@@ -226,6 +208,24 @@ bool BoardSetup::Populate(Board& board, const BoardGenerator& generator) {
     board.Spawners() = generator.Spawners();
     board.Portals() = generator.Portals();
     SetupUncover(board, generator);
+    return true;
+}
+
+} // namespace
+
+bool BoardSetup::StartLevel(Board& board, const BoardGenerator& generator, int boardSeed) {
+    const RecipePool::Recipe& recipe = *generator.Recipe();
+    BoardProperties::ColourDistribution.StartGame();
+    BoardProperties::MergeResults = *engine::Asset<MergeResults>("MergeResults");
+    BoardProperties::MergeResults.Setup(recipe.m_allowedShapes);
+    BoardProperties::Randomiser = SeededRandom(recipe.m_fixedLayout ? generator.BoardPopulationRandomSeed : boardSeed);
+    if (!Populate(board, generator))
+        return false;
+    if (recipe.m_fixedLayout) // only the first tiles are always the same
+        BoardProperties::Randomiser = SeededRandom(boardSeed);
+    const auto isSpreader = [](const RecipeThreat& threat) { return threat.m_threatType == TileType::Spreader; };
+    SpreaderTiles::Setup(board, std::ranges::any_of(recipe.m_threats, isSpreader));
+    MatchCascade::Setup();
     return true;
 }
 

@@ -2,6 +2,7 @@
 #include "LevelFiles.h"
 #include "match3/model/BoardDatabase.h"
 #include "match3/model/BoardProperties.h"
+#include "match3/model/BoardSetup.h"
 #include "match3/model/RecipePoolDatabase.h"
 
 #include <fmt/format.h>
@@ -352,11 +353,25 @@ TEST_F(Levels, LayoutsWithoutAnyMoveAreRefused) {
 }
 
 TEST_F(Levels, GiftsAreUsedUpAsFarAsTheyFit) {
-    AddLayout("Board", "1./,x/x,xxx,xxx", "???");
-    ASSERT_TRUE(Generate(Recipe("", "<Colours indices='4,7,1,2'/><Objectives objectives='T1:9'/>")));
-    EXPECT_TRUE(generator.CompleteSetup({.RandomBoosters = 2}));
-    EXPECT_TRUE(generator.CompleteSetup({.RandomBoosters = 2})); // another attempt
-    EXPECT_EQ(BoardProperties::ExtraBoosters, 2);
+    AddLayout("Board", "1x2x,xxxx,xxxx,xxxx");
+    const std::string recipe = Recipe("", R"(<Colours indices="4,7,1,2"/><Objectives objectives="T1:9"/>)");
+    const auto count = [this](auto&& fits) { return int(std::ranges::count_if(board.Tiles(), fits)); };
+
+    ASSERT_TRUE(Generate(recipe));
+    EXPECT_TRUE(generator.CompleteSetup({.RandomBoosters = 3}));
+    EXPECT_TRUE(generator.CompleteSetup({.RandomBoosters = 3})); // no more for being asked again
+    ASSERT_TRUE(game::BoardSetup::StartLevel(board, generator, 1));
+    EXPECT_EQ(count([](const game::Tile* tile) { return tile->IsAnyBomb(); }), 3);
+    EXPECT_EQ(BoardProperties::ExtraBoosters, 0);
+
+    BoardProperties::TimesTwoColour = game::TileColour4;
+    BoardProperties::TimesTwoCount = 99;
+    BoardProperties::BonusTileMaxCounter = 2;
+    board = {};
+    ASSERT_TRUE(game::BoardSetup::StartLevel(board, generator, 1));
+    const int doubled = count([](const game::Tile* tile) { return tile->Value() == 2; });
+    EXPECT_EQ(doubled, count([](const game::Tile* tile) { return tile->Colour() == game::TileColour4; }));
+    EXPECT_EQ(BoardProperties::TimesTwoCount, 99 - doubled);
 }
 
 } // namespace
