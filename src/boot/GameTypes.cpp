@@ -1,5 +1,6 @@
 #include "boot/GameTypes.h"
 
+#include "boot/LevelPlayer.h"
 #include "boot/LevelRoad.h"
 #include "boot/Notes.h"
 #include "engine/EngineTypes.h"
@@ -22,6 +23,7 @@ void RegisterGameTypes() {
     RegisterMatch3PlayTypes();
     RegisterMenuTypes();
     RegisterMatch3ViewTypes();
+    RegisterLevelPlayer();
     engine::RegisterTypes<LevelRoad, Notes>();
 }
 

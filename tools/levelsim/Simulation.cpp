@@ -1,12 +1,11 @@
 #include "Simulation.h"
 
 #include "match3/model/BoardGenerator.h"
-#include "match3/model/ObjectiveType.h"
-#include "match3/model/PostBoardAnalyzer.h"
 #include "match3/model/SeededRandom.h"
 #include "match3/play/HeadlessLevel.h"
 #include "match3/play/Match3MovesCounter.h"
 #include "match3/play/Match3ObjectiveSet.h"
+#include "match3/play/MoveChoice.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -26,53 +25,13 @@ using game::LevelRecord;
 
 namespace {
 
-constexpr int kTapRating = 8;
-
-// Those that the open objectives ask for.
-std::vector<game::TileColour> GetObjectiveColours(const HeadlessLevel& level) {
-    std::vector<game::TileColour> colours;
-    for (const game::Match3StarObjective& starObjective : level.GetObjectives().GetStarObjectives())
-        for (const game::Match3Objective& objective : starObjective.Objectives)
-            if (!objective.Completed && !objective.ObjectiveType->m_suitableTileColours.empty())
-                colours.push_back(objective.ObjectiveType->m_suitableTileColours.front());
-    return colours;
-}
-
-// One of the best, by chance: people don't always begin at the top. None when there is no move.
-std::optional<LevelRecord::Action> ChooseMove(const HeadlessLevel& level, game::SeededRandom& random) {
-    game::Board& board = level.GetDriver().GetBoard();
-    const game::PostBoardAnalyzer analyzer(board);
-    const std::vector<game::TileColour> colours = GetObjectiveColours(level);
-    std::optional<LevelRecord::Action> best;
-    int bestRating = -1;
-    int equals = 0;
-    const auto consider = [&](int x, int y, InputMoveType move, int rating) {
-        equals = rating > bestRating ? 1 : equals + (rating == bestRating);
-        if (rating < bestRating || random.Next(equals) != 0)
-            return;
-        bestRating = rating;
-        best = LevelRecord::Action{.x = x, .y = y, .move = move};
-    };
-    for (int y = 0; y < board.Height(); ++y)
-        for (int x = 0; x < board.Width(); ++x) {
-            if (board.Tiles().Get(x, y)->TapWillDoSomething())
-                consider(x, y, InputMoveType::Tap, kTapRating);
-            for (const InputMoveType move : {InputMoveType::Right, InputMoveType::Down}) {
-                const game::TileCoord to = game::MatchRules::GetX2Y2(x, y, move);
-                if (game::MatchRules::CanSwapTiles(board, x, y, to.X, to.Y) != game::SwapType::None)
-                    consider(x, y, move, analyzer.GetDragOutcome({x, y}, to, colours));
-            }
-        }
-    return best;
-}
-
 Game PlayGame(HeadlessLevel& level, int seed) {
     Game game;
     if (!level.Begin(seed))
         return game;
     game::SeededRandom random(seed);
     while (!level.IsOver()) {
-        const std::optional<LevelRecord::Action> move = ChooseMove(level, random);
+        const std::optional<LevelRecord::Action> move = game::ChooseMove(level.GetDriver(), level.GetObjectives(), random);
         if (!move || !level.Play(*move))
             break;
     }

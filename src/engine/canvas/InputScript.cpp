@@ -15,6 +15,7 @@
 
 #include <charconv>
 #include <iomanip>
+#include <map>
 #include <sstream>
 
 namespace engine {
@@ -82,6 +83,21 @@ public:
         isPlaying = false;
     }
 
+    // A step of the game's own.
+    Routine RunOther(Line line) {
+        const Routine step = OtherSteps().at(line.words[0])();
+        try {
+            while (step.Advance())
+                co_yield step.GetCurrent();
+        } catch (const std::exception& problem) {
+            Fail(line, problem.what());
+        }
+    }
+    static std::map<std::string, Routine (*)(), std::less<>>& OtherSteps() {
+        static auto* steps = new std::map<std::string, Routine (*)(), std::less<>>;
+        return *steps;
+    }
+
     struct Command {
         std::string_view name;
         size_t words; // at least, its name included
@@ -95,7 +111,8 @@ public:
         for (const Command& command : kCommands)
             if (command.name == name)
                 return &command;
-        return nullptr;
+        static constexpr Command kOther{"", 1, &ScriptPlayer::RunOther};
+        return OtherSteps().contains(name) ? &kOther : nullptr;
     }
 
     bool isPlaying = true;
@@ -262,6 +279,10 @@ bool InputScript::PlayFile(const std::filesystem::path& file) {
     if (!text)
         LogError("There is no input script " + file.string());
     return text && Play(*text, file.filename().string());
+}
+
+void InputScript::AddStep(std::string_view name, Routine (*step)()) {
+    ScriptPlayer::OtherSteps().emplace(name, step);
 }
 
 bool InputScript::IsPlaying() {

@@ -11,8 +11,12 @@
 //     shot shop.png             what the screen shows at the end of the frame
 //     quit                      ends the game
 //
+// The game adds steps of its own: see AddStep.
+//
 // Names with spaces stand in quotes. A path begins at any active object of the first name.
 #pragma once
+#include "engine/core/Routine.h"
+
 #include <filesystem>
 #include <string>
 #include <string_view>
@@ -24,6 +28,9 @@ struct InputScript {
     static bool Play(std::string_view text, std::string name);
     static bool PlayFile(const std::filesystem::path& file);
     static bool IsPlaying();
+    // A step that the game adds, for what a player does at length: a line of that one word runs the routine. An exception out of
+    // it ends the script as failed.
+    static void AddStep(std::string_view name, Routine (*step)());
     // Whether the latest one gave up, as an object never came.
     static bool HasFailed();
 

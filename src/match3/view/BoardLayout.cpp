@@ -37,6 +37,12 @@ Vector2 BoardLayout::FromScreen(const engine::RectTransform& panel, Vector2 poin
     return share * GetPanelSize() - GetBorder();
 }
 
+Vector2 BoardLayout::ToScreen(const engine::RectTransform& panel, Vector2 place) {
+    const Vector2 share = (place + GetBorder()) / GetPanelSize();
+    const engine::Rect area = panel.GetRect();
+    return panel.TransformPoint({area.x + share.x * area.width, area.Top() - share.y * area.height, 0});
+}
+
 float BoardLayout::GetRowInset(float row) {
     return (row + GetBorder().y) * GetCellSize().y;
 }

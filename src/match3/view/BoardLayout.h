@@ -15,6 +15,7 @@ struct BoardLayout {
     static void Place(engine::RectTransform& rect, engine::Vector2 cell, engine::Vector2 size = {1, 1});
     // The place of a point of the screen.
     static engine::Vector2 FromScreen(const engine::RectTransform& panel, engine::Vector2 point);
+    static engine::Vector2 ToScreen(const engine::RectTransform& panel, engine::Vector2 place);
     // How far the upper edge of a row lies below the panel's.
     static float GetRowInset(float row);
 };

@@ -1,0 +1,75 @@
+#include "boot/LevelPlayer.h"
+
+#include "engine/canvas/InputScript.h"
+#include "engine/core/Clock.h"
+#include "engine/display/InputQueue.h"
+#include "match3/model/MatchRules.h"
+#include "match3/model/SeededRandom.h"
+#include "match3/play/BoardInput.h"
+#include "match3/play/BoardManager.h"
+#include "match3/play/Match3ObjectiveSet.h"
+#include "match3/play/MoveChoice.h"
+#include "match3/view/BoardLayout.h"
+
+#include <stdexcept>
+
+namespace game {
+
+using engine::PointerInput;
+using engine::Vector2;
+
+namespace {
+
+constexpr double kPatience = 30; // seconds for a level to begin, and for a move to come to rest
+constexpr int kDragFrames = 6;
+
+// The middle of a cell, in pixels.
+Vector2 FindCell(int x, int y) {
+    return BoardLayout::ToScreen(*BoardLayout::BoardTransform, {float(x) + 0.5f, float(y) + 0.5f});
+}
+
+engine::Routine Touch(LevelRecord::Action action) {
+    const Vector2 from = FindCell(action.x, action.y);
+    Vector2 to = from;
+    if (action.move != InputMoveType::Tap) {
+        const TileCoord cell = MatchRules::GetX2Y2(action.x, action.y, action.move);
+        to = FindCell(cell.X, cell.Y);
+    }
+    engine::InputQueue::Push(PointerInput{PointerInput::Kind::Pressed, 0, from});
+    for (int frame = 1; frame <= kDragFrames; ++frame) {
+        co_yield engine::NextFrame();
+        engine::InputQueue::Push(PointerInput{PointerInput::Kind::Moved, 0, engine::Lerp(from, to, float(frame) / kDragFrames)});
+    }
+    engine::InputQueue::Push(PointerInput{PointerInput::Kind::Released, 0, to});
+    co_yield engine::NextFrame();
+}
+
+engine::Routine PlayLevel() {
+    SeededRandom random(1);
+    bool hasBegun = false;
+    for (double waitingSince = engine::Clock::GetGameTime(); engine::Clock::GetGameTime() - waitingSince < kPatience;) {
+        auto* const level = engine::FindComponentOfType<BoardManager>();
+        auto* const objectives = engine::FindComponentOfType<Match3ObjectiveSet>();
+        if (hasBegun && (!level || level->GetBoardState() == BoardManager::BoardStateType::Disabled))
+            co_return;
+        const bool isPlayersTurn = level && objectives && level->GetBoardState() == BoardManager::BoardStateType::Idle &&
+                                   BoardInput::OnScaledEndDrag.HasListeners();
+        const auto move = isPlayersTurn ? ChooseMove(*level, *objectives, random) : std::nullopt;
+        if (!move) {
+            co_yield engine::NextFrame();
+            continue;
+        }
+        hasBegun = true;
+        waitingSince = engine::Clock::GetGameTime();
+        co_yield Touch(*move);
+    }
+    throw std::runtime_error("the level does not go on");
+}
+
+} // namespace
+
+void RegisterLevelPlayer() {
+    engine::InputScript::AddStep("level", &PlayLevel);
+}
+
+} // namespace game

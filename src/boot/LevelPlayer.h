@@ -1,0 +1,8 @@
+// The step "level" of input scripts: a finger plays the level on the screen until it is won or lost.
+#pragma once
+
+namespace game {
+
+void RegisterLevelPlayer();
+
+} // namespace game

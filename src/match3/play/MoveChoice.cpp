@@ -1,0 +1,55 @@
+#include "match3/play/MoveChoice.h"
+
+#include "match3/model/MatchRules.h"
+#include "match3/model/ObjectiveType.h"
+#include "match3/model/PostBoardAnalyzer.h"
+#include "match3/model/SeededRandom.h"
+#include "match3/play/BoardManager.h"
+#include "match3/play/Match3ObjectiveSet.h"
+
+namespace game {
+
+namespace {
+
+constexpr int kTapRating = 8;
+
+// Those that the open objectives ask for.
+std::vector<TileColour> GetObjectiveColours(Match3ObjectiveSet& objectives) {
+    std::vector<TileColour> colours;
+    for (const Match3StarObjective& starObjective : objectives.GetStarObjectives())
+        for (const Match3Objective& objective : starObjective.Objectives)
+            if (!objective.Completed && !objective.ObjectiveType->m_suitableTileColours.empty())
+                colours.push_back(objective.ObjectiveType->m_suitableTileColours.front());
+    return colours;
+}
+
+} // namespace
+
+std::optional<LevelRecord::Action> ChooseMove(BoardManager& level, Match3ObjectiveSet& objectives, SeededRandom& random) {
+    Board& board = level.GetBoard();
+    const PostBoardAnalyzer analyzer(board);
+    const std::vector<TileColour> colours = GetObjectiveColours(objectives);
+    std::optional<LevelRecord::Action> best;
+    int bestRating = -1;
+    int equals = 0;
+    const auto consider = [&](int x, int y, InputMoveType move, int rating) {
+        equals = rating > bestRating ? 1 : equals + (rating == bestRating);
+        if (rating < bestRating || random.Next(equals) != 0)
+            return;
+        bestRating = rating;
+        best = LevelRecord::Action{.x = x, .y = y, .move = move};
+    };
+    for (int y = 0; y < board.Height(); ++y)
+        for (int x = 0; x < board.Width(); ++x) {
+            if (board.Tiles().Get(x, y)->TapWillDoSomething())
+                consider(x, y, InputMoveType::Tap, kTapRating);
+            for (const InputMoveType move : {InputMoveType::Right, InputMoveType::Down}) {
+                const TileCoord to = MatchRules::GetX2Y2(x, y, move);
+                if (MatchRules::CanSwapTiles(board, x, y, to.X, to.Y) != SwapType::None)
+                    consider(x, y, move, analyzer.GetDragOutcome({x, y}, to, colours));
+            }
+        }
+    return best;
+}
+
+} // namespace game
