@@ -10,6 +10,7 @@
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/Match3Results.h"
 #include "match3/play/Match3ResultsStars.h"
+#include "match3/play/NewBestText.h"
 #include "match3/play/ObjectiveScoringInterface.h"
 #include "match3/play/OutOfMovesPopup.h"
 #include "match3/play/StarLevelResults.h"
@@ -19,9 +20,9 @@ namespace game {
 
 void RegisterMatch3PlayTypes() {
     engine::RegisterTypes<BoardManager, BoardView, CompletedObjectives, ExtraMovesManager, LevelBuckets, LevelIntro, LevelOffers,
-                          LevelSounds, Match3MovesCounter, Match3ObjectiveSet, Match3Results, Match3ResultsStars, ObjectFlyer,
-                          ObjectiveScoringInterface, OutOfMovesPopup, QuitMatch3, ResignedPlayer, RestartMatch3, ScoringInterface,
-                          StarLevelResults, SuperQuibTime>();
+                          LevelSounds, Match3MovesCounter, Match3ObjectiveSet, Match3Results, Match3ResultsStars, NewBestText,
+                          ObjectFlyer, ObjectiveScoringInterface, OutOfMovesPopup, QuitMatch3, ResignedPlayer, RestartMatch3,
+                          ScoringInterface, StarLevelResults, SuperQuibTime>();
 }
 
 } // namespace game

@@ -13,6 +13,7 @@
 #include "match3/play/BoardManager.h"
 #include "match3/play/Match3Results.h"
 #include "rewards/GachaController.h"
+#include "ui/I2Tags.h"
 
 #include <cmath>
 
@@ -201,6 +202,7 @@ void StarLevelResults::ShowFill() const {
         m_spinner->GetTransform().SetLocalAngles({0, 0, -360 * fill});
 }
 void StarLevelResults::ShowLevel() const {
+    I2Tags::SetGlobalVariable("STAR_LEVEL", m_renderedLevel); // for the banner
     if (m_levelText)
         m_levelText->SetText(std::to_string(m_renderedLevel));
 }
