@@ -8,6 +8,8 @@
 #include "match3/play/PlayTypes.h"
 #include "match3/view/ViewTypes.h"
 #include "menu/MenuTypes.h"
+#include "services/ServiceTypes.h"
+#include "ui/UiTypes.h"
 
 #include <fmt/format.h>
 #include <sstream>
@@ -25,6 +27,8 @@ LevelTest::LevelTest() {
     game::RegisterMatch3PlayTypes();
     game::RegisterMatch3ViewTypes();
     game::RegisterMenuTypes();
+    game::RegisterServiceTypes();
+    game::RegisterUiTypes();
     game::SetBundleFileSource(this);
 }
 LevelTest::~LevelTest() {
