@@ -5,14 +5,16 @@
 #include <algorithm>
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
+#include <limits>
 
 namespace engine {
 
 namespace {
 
 constexpr uint32_t kLeafSize = 4;
+constexpr float kMiss = std::numeric_limits<float>::infinity();
 
-// Where a ray enters a box, or a huge number when it misses. The inverse direction may be infinite.
+// Where a ray enters a box. The inverse direction may be infinite.
 float FindEntry(const Vector3& low, const Vector3& high, const Vector3& origin, const Vector3& inverse, float limit) {
     float from = 0;
     float to = limit;
@@ -23,7 +25,7 @@ float FindEntry(const Vector3& low, const Vector3& high, const Vector3& origin, 
         from = std::max(from, std::min(a, b));
         to = std::min(to, std::max(a, b));
     }
-    return from <= to * 1.00001f ? from : 1e30f;
+    return from <= to * 1.00001f ? from : kMiss;
 }
 
 } // namespace
@@ -82,7 +84,7 @@ std::optional<MeshRays::Hit> MeshRays::Cast(Vector3 origin, Vector3 direction, f
         return std::nullopt;
     const Vector3 inverse = 1.f / direction;
     std::optional<Hit> nearest;
-    float limit = maxDistance;
+    float limit = std::min(maxDistance, 1e30f);
     struct Waiting {
         uint32_t box;
         float entry;

@@ -152,11 +152,11 @@ void SceneRenderer::SetCanvasDrawer(void (*draw)(const Camera& camera, const Mat
 void SceneRenderer::Draw(Camera& camera) {
     Camera::OnDrawing().Raise(camera);
     RenderTexture* target = GetRenderTexture(camera);
-    if (!Window::IsDrawing()) {
-        if (target)
-            target->Begin();
+    if (!GraphicsDevice::IsOpen() && target)
+        target->Begin();
+    // Textures are kept and shown later, so they are drawn in frames without a picture too.
+    if (!GraphicsDevice::IsOpen() || (!target && !Window::IsDrawing()))
         return;
-    }
     GraphicsDevice::SetTarget(target);
     GraphicsDevice::SetViewport(camera.GetPixelRect());
     if (camera.clear != Camera::Clear::Nothing)

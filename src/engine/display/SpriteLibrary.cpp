@@ -5,6 +5,7 @@
 #include "engine/data/Json.h"
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/Picture.h"
+#include "engine/display/RenderTexture.h"
 #include "engine/display/Sprite.h"
 
 #include <future>
@@ -67,6 +68,8 @@ std::shared_ptr<Texture> MakeTexture(const std::filesystem::path& file, int widt
 }
 
 std::shared_ptr<void> LoadTexture(std::string_view name) {
+    if (name.starts_with("render/"))
+        return std::shared_ptr<Texture>(std::make_shared<RenderTexture>(512, 512));
     const Json& page = GetIndex().pages[name];
     if (page.IsObject()) {
         const Vector4 size = ReadNumbers(page["size"]);
