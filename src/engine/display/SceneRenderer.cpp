@@ -177,8 +177,9 @@ void SceneRenderer::DrawCameras() {
         constexpr Colour kBlack{0, 0, 0, 1};
         GraphicsDevice::SetTarget(nullptr);
         GraphicsDevice::Clear(&kBlack, true);
-        state.merged.Refresh(MeshRenderer::GetVisible());
     }
+    if (GraphicsDevice::IsOpen())
+        state.merged.Refresh(MeshRenderer::GetVisible());
     state.cameras.clear();
     for (Object* object : TypeOf<Camera>().GetInstances())
         if (auto* camera = static_cast<Camera*>(object); camera->Exists() && camera->IsActiveAndEnabled())
