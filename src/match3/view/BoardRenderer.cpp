@@ -1,5 +1,6 @@
 #include "match3/view/BoardRenderer.h"
 
+#include "engine/core/Random.h"
 #include "engine/display/Sprite.h"
 #include "match3/model/Board.h"
 #include "match3/model/BoardProperties.h"
@@ -19,6 +20,7 @@ using enum TileProperty;
 
 namespace {
 
+constexpr uint32_t kBubbleEffect = engine::HashName("SpreaderBubble");
 constexpr uint64_t kCanBeOpened = PropertyBits(AdjacentMatchReducesHealth, AdjacentMatchOfColourReducesHealth, VanishWhenFree);
 
 } // namespace
@@ -207,6 +209,22 @@ void BoardRenderer::AbortHints() {
         renderer->AbortHint();
 }
 
+void BoardRenderer::FlyBooster(const DressBoosterAbility&, Tile& tile, engine::RectTransform* origin) {
+    ObjectFlyer::Fly(m_objectiveFlyer.Get(), origin, GetRectOf(tile), {});
+}
+
+// Inside the spreader, and near its edges only where the next cell is soap too.
+void BoardRenderer::ShowBubble(const Board& board, Tile& spreader) {
+    ParticleEffect* const bubble = m_particleEffects ? m_particleEffects->SpawnEffect(kBubbleEffect) : nullptr;
+    if (!bubble)
+        return;
+    constexpr float kRim = 0.25f;
+    const int x = spreader.X(), y = spreader.Y();
+    const auto rim = [&](int dx, int dy) { return IsSpreader(board, x + dx, y + dy) ? 0 : kRim; };
+    const Vector2 place(engine::RandomRange(rim(-1, 0), 1 - rim(1, 0)), engine::RandomRange(rim(0, -1), 1 - rim(0, 1)));
+    BoardLayout::Place(bubble->GetRect(), Vector2(x, y) + place - Vector2(0.5f, 0.5f));
+}
+
 engine::RectTransform* BoardRenderer::GetRectOf(const Tile& tile) const {
     const auto* renderer = static_cast<const TileRenderer*>(tile.View());
     return renderer ? &renderer->GetRect() : nullptr;
@@ -316,12 +334,13 @@ void BoardRenderer::InitSpreaderEdges() {
         return;
     for (int y = -1; y <= m_board->Height(); ++y)
         for (int x = -1; x <= m_board->Width(); ++x) {
+            const bool isInside = IsSpreader(*m_board, x, y);
             const EdgingPanel::Surroundings surroundings = GetSurroundings(*m_board, x, y, &IsSpreader);
-            if (IsSpreader(*m_board, x, y) || surroundings == EdgingPanel::Surroundings())
+            if (!isInside && surroundings == EdgingPanel::Surroundings())
                 continue;
             EdgingPanel& panel = m_spreaderEdges.Take(m_foregroundParent.Get());
             panel.SetXY(x, y);
-            panel.Setup(false, surroundings);
+            panel.Setup(isInside, surroundings);
         }
 }
 

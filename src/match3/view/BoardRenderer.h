@@ -25,6 +25,8 @@ public:
     void SetSpeedScale(float scale) override { TileRenderer::SetSpeedScale(scale); }
     void AbortHints() override;
     void EnableVoidStencils(bool on) override;
+    void FlyBooster(const DressBoosterAbility& ability, Tile& tile, engine::RectTransform* origin) override;
+    void ShowBubble(const Board& board, Tile& spreader) override;
     engine::RectTransform* GetRectOf(const Tile& tile) const override;
     // Lays everything but the tiles out anew, after the board's shape has changed.
     void BoardShapeChanged();

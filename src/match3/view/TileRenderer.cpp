@@ -54,9 +54,6 @@ void TileRenderer::SetupFromTile(Tile& tile) {
     ShowTile(tile);
     m_inMovement = m_inFinalBounce = m_cancelBounce = m_abortHint = m_bombDefusedByCombo = false;
     m_forceOffset = m_oldForceOffset = {0, 0};
-    if (m_bombTimer)
-        m_bombTimer->GetObject().GetParent()->SetActive(m_properties->HasProperty(TileProperty::BombCountdown));
-    BombTimerChange(tile.BombTimer());
     IncreaseValue(tile.Value());
     m_score = tile.Score();
     m_state = StateType::Static;
@@ -77,6 +74,9 @@ void TileRenderer::ShowTile(const Tile& tile) {
     m_tileColour = tile.Colour();
     if (m_glow)
         m_glow->SetEnabled(m_properties->IsAnyBomb());
+    if (m_bombTimer)
+        m_bombTimer->GetObject().GetParent()->SetActive(m_properties->HasProperty(TileProperty::BombCountdown));
+    BombTimerChange(tile.BombTimer());
     if (!m_image)
         return;
     if (m_tileColour == TileColour::NotYetColoured) {
