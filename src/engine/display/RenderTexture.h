@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// With depth, and smooth edges where the device can. Its pixels are on the graphics card only. Scene data names one by any texture
-// name that begins with "render/", for the camera and for the images that show it.
+// With depth, and smooth edges where the device can. Its pixels are on the graphics card only. Scene data names one by any
+// texture name that begins with "render/", for the camera and for the images that show it.
 class RenderTexture final : public Texture {
 public:
     RenderTexture(int width, int height);

@@ -1,7 +1,9 @@
 #include "engine/display/Mesh.h"
 
+#include "engine/EngineTypes.h"
 #include "engine/core/Transform.h"
 #include "engine/data/Files.h"
+#include "engine/data/SceneLoading.h"
 #include "engine/display/Camera.h"
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/MeshRays.h"
@@ -171,6 +173,18 @@ TEST_F(MeshTest, RaysHitTheNearestFrontSide) {
     EXPECT_FALSE(rays.Cast({0.5f, -0.25f, -3}, {0, 0, 1}));       // from behind
     EXPECT_FALSE(rays.Cast({0.5f, -0.25f, 3}, {0, 0, -1}, 2.5f)); // too far
     EXPECT_FALSE(rays.Cast({1.5f, 0, 3}, {0, 0, -1}));
+}
+
+TEST_F(MeshTest, TheCoupleDancesInTheHallWithFewCalls) {
+    engine::RegisterEngineTypes();
+    engine::LoadScene("Waltz");
+    Draw(20);
+    const SceneObject* hand = engine::FindObjectByName("Woman")->FindBelow("hand.L");
+    const Vector3 before = hand->GetTransform().GetPosition();
+    Draw(20);
+    EXPECT_GT(glm::distance(hand->GetTransform().GetPosition(), before), 0.05f);
+    EXPECT_LE(engine::GraphicsDevice::GetCounters().drawCalls, 40);
+    EXPECT_EQ(engine::GraphicsDevice::GetCounters().uploads, 0);
 }
 
 // Every file that players download may arrive broken.
