@@ -8,7 +8,6 @@
 #include "match3/model/BoardProperties.h"
 #include "match3/model/BoardSetup.h"
 #include "match3/model/LevelServices.h"
-#include "match3/model/MatchCascade.h"
 #include "match3/model/MatchInput.h"
 #include "match3/model/SpreaderTiles.h"
 #include "match3/play/BoardInput.h"
@@ -22,7 +21,6 @@
 #include "match3/play/SuperQuibTime.h"
 #include "services/SceneController.h"
 
-#include <algorithm>
 #include <limits>
 
 namespace game {

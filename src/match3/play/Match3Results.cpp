@@ -44,7 +44,15 @@ DanceType GetCurrentDance() {
 }
 
 bool HasPlayed(engine::Animator* star) {
-    return !star || star->GetCurrentState().normalisedTime >= 1;
+    const engine::AnimatorStateInfo state = star ? star->GetCurrentState() : engine::AnimatorStateInfo();
+    return state.shortNameHash == 0 || state.normalisedTime >= 1;
+}
+
+bool HasOvertakenAFriend(const PlayerProfile& profile, std::string_view level, int score) {
+    return std::ranges::any_of(profile.FriendCache.m_cache, [&](const auto& each) {
+        const auto saved = each.second->Scores.find(level);
+        return saved != each.second->Scores.end() && saved->second.Score < score;
+    });
 }
 
 } // namespace
@@ -289,6 +297,8 @@ void Match3Results::ApplyTransaction() {
     if (profile && !reward.IsEmpty())
         profile->Inventory.ApplyTransaction(reward);
     OnMatch3Success.Raise(m_levelIDForScoring, m_score);
+    if (profile && HasOvertakenAFriend(*profile, m_levelIDForScoring, m_score))
+        profile->ChallengesData.OvertookFriendOnFbLeaderboards = true;
     if (PlayerManager* const manager = PlayerManager::Instance())
         manager->SavePlayerProfile();
     InstantMessageSystem::SendMessage("StarsUpdated");

@@ -68,7 +68,8 @@ void ObjectiveScoringInterface::Initialise(BoardManager& level) {
         m_match3ObjectiveSet->SetupObjectives(*objectives);
         m_match3ObjectiveSet->ShowStarImages(true);
     }
-    StartRoutine(m_objectivePanelAnimation ? m_objectivePanelAnimation->Run(m_level) : StartAtOnce(m_level));
+    m_intro.Stop(); // of an attempt that was broken off
+    m_intro = StartRoutine(m_objectivePanelAnimation ? m_objectivePanelAnimation->Run(m_level) : StartAtOnce(m_level));
 }
 
 engine::Routine ObjectiveScoringInterface::StartAtOnce(engine::Ref<BoardManager> level) {

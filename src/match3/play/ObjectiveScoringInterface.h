@@ -60,6 +60,7 @@ private:
 
     engine::Ref<BoardManager> m_level;
     engine::Ref<Match3Results> m_results;
+    engine::RoutineHandle m_intro;
     engine::Delegate<> m_outOfMovesFailure;
     engine::Delegate<> m_restartBoard;
     PurchaseCallback m_onContinuePlaying;

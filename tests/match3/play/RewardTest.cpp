@@ -2,9 +2,13 @@
 #include "framework/DataSaver.h"
 #include "framework/PlayerManager.h"
 #include "framework/PlayerProfile.h"
+#include "match3/model/BoardGenerator.h"
+#include "match3/model/BoardProperties.h"
+#include "match3/model/Match3Settings.h"
 #include "match3/play/LevelStory.h"
 #include "match3/play/Match3Results.h"
-#include "match3/play/ObjectiveScoringInterface.h"
+#include "match3/play/MoveChoice.h"
+#include "match3/play/SuperQuibTime.h"
 #include "services/SceneController.h"
 #include "support/SceneText.h"
 
@@ -24,6 +28,24 @@ public:
     bool NeedMoreStars() const override { return true; }
 };
 
+// Buys moves for more stars once, and nothing else.
+class StarHunter final : public game::LevelOffers {
+public:
+    static void Describe(engine::Describer<StarHunter>& type) { type.Base<LevelOffers>(); }
+
+    void ResetPricing() override {}
+    bool OfferMoves(const game::IExtraMovesInfo&, const game::Match3Objective*, game::PurchaseCallback,
+                    engine::Delegate<>) override {
+        return false;
+    }
+    void OfferMovesForStars(const game::IExtraMovesInfo&, game::PurchaseCallback bought, engine::Delegate<> declined) override {
+        ++offers == 1 ? bought(game::PurchaseResult::Success) : declined();
+    }
+    void OfferRetry(engine::Delegate<>, engine::Delegate<> giveUp) override { giveUp(); }
+
+    int offers = 0;
+};
+
 // A level of the campaign with its results, from the scene's load to the menu.
 class Campaign : public test::LevelTest {
 protected:
@@ -35,8 +57,9 @@ protected:
         RunFrames(2);
         m_recorded = ReadRecorded("Plain");
         ChooseLevel(m_recorded.record);
+        engine::RegisterTypes<StarHunter>();
         test::LoadSceneText(R"([
-            {"template": "LevelLogic"},
+            {"template": "LevelLogic", "StarHunter": {}, "ObjectiveScoringInterface": {"m_extraMovesManager": "."}},
             {"name": "Results", "Match3Results": {}, "StarLevelResults": {}}
         ])",
                             "Game");
@@ -92,6 +115,39 @@ TEST_F(Campaign, AWinEndsInTheSavedProfile) {
     ASSERT_TRUE(level);
     EXPECT_EQ(level->Score, score);
     EXPECT_EQ(level->Stars, 3);
+}
+
+TEST_F(Campaign, WhoPlaysOnForStarsWinsOnce) {
+    const engine::Ref<game::Match3ObjectiveSet> objectives = engine::FindComponentOfType<game::Match3ObjectiveSet>();
+    const engine::Ref<game::Match3Results> results = engine::FindComponentOfType<game::Match3Results>();
+    const engine::Ref<StarHunter> hunter = engine::FindComponentOfType<StarHunter>();
+    auto asked = dynamic_cast<const game::ObjectiveSet&>(*BoardManager::Generator->ObjectiveSet);
+    asked.StarScoreValues = {1, 2, 1000000};
+    objectives->SetupObjectives(asked);
+    game::BoardProperties::Match3Mode = game::TransactionEnvironment::ReplayMatch3;
+    Win();
+    for (int i = 0; i < 60 && hunter->offers == 0; ++i)
+        RunSeconds(1);
+    const int firstScore = objectives->GetTotalScore();
+    EXPECT_EQ(driver->GetMovesCounter()->GetTotalMovesRemaining(), game::Match3Settings::Instance().SoClosePaidMovesAmount);
+    EXPECT_FALSE(game::SuperQuibTime::HasBegun());
+    EXPECT_EQ(game::BoardProperties::ScoreMultiplier, 2);
+
+    game::SeededRandom random(1);
+    while (hunter->offers == 1) {
+        const auto move = game::ChooseMove(*driver, *objectives, random);
+        ASSERT_TRUE(move);
+        const game::TileCoord to = game::MatchRules::GetX2Y2(move->x, move->y, move->move);
+        driver->HandleBoardDrag(move->x, move->y, to.X, to.Y);
+        RunFrames();
+    }
+    RunSeconds(40);
+    EXPECT_FALSE(results);
+    const auto* const saved = GetProfile()->LevelScores.GetScore("Recorded-1");
+    ASSERT_TRUE(saved);
+    EXPECT_EQ(saved->Stars, 2);
+    EXPECT_GT(saved->Score, firstScore);
+    EXPECT_EQ(GetProfile()->GetStars(), 0) << "a level that was played again";
 }
 
 } // namespace
