@@ -66,7 +66,7 @@ void BoardRectTransformInput::WhenDragEnded(PointerEvent& event) {
 // The click comes before the end of the drag.
 void BoardRectTransformInput::WhenClicked(PointerEvent& event) {
     PointerEvents::WhenClicked(event);
-    if (!m_dragging)
+    if (!m_dragging && !event.isDragging)
         CheckForGoodClick(ScalePoint(event.position), event.pointer);
 }
 
