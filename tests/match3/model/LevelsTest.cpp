@@ -258,6 +258,7 @@ TEST_F(Levels, WrittenObjectivesNameColourSlotsAndCountTheBoard) {
     };
     EXPECT_EQ(make("T2: 15, BK:*"), "T5:15 BK:6 in 9 moves"); // 15 x 0.35 and 6 x 0.5
     EXPECT_EQ(make("T9:10,T1:10"), "T7:10 T3:10 in 7 moves"); // two colours at once take a tenth less
+    EXPECT_EQ(generator.ObjectiveSet->GetDressBoosters(), (std::vector{game::TileColour3, game::TileColour7}));
     EXPECT_EQ(make("BL:0", "overrideMoves='25'"), "BL:6 in 25 moves");
 }
 
@@ -309,6 +310,26 @@ TEST_F(Levels, ThreatsFallInAsTheObjectivesNeedThem) {
     EXPECT_EQ(getSpawned("type='Weight' layout='Threat'", "WS:4"), "none");
     EXPECT_EQ(getSpawned("type='Weight' layout='Threat'", "T1:4"), "none");
     EXPECT_EQ(getSpawned("type='Fish' spawnrate='0.1' spawnMax='2'", "T1:4"), "0 at 0.10 for ever");
+}
+
+TEST_F(Levels, LargeBoardsNeedMoreTilesForTheSameMultiplier) {
+    const auto getThresholds = [](std::vector<float> multipliers) {
+        game::TournamentMultiplierThresholdParams params;
+        params.TilesPower = 1.5f;
+        params.EdgesPower = 0.5f;
+        params.Scale = 0.1f;
+        params.Offset = params.Rounding = 5;
+        params.ReferenceNumMoves = 20;
+        for (const float multiplier : multipliers)
+            params.Multipliers.push_back({multiplier, 2});
+        BoardDatabase::Layout layout;
+        layout.Rows.assign(6, "xxxxxxxxxx");
+        const auto result = game::TournamentMultiplierThresholds::Calculate(params, layout, 25);
+        return result ? result->Thresholds : std::vector<int>();
+    };
+    EXPECT_EQ(getThresholds({1, 1.5f, 2}), (std::vector{20, 25, 35}));
+    EXPECT_EQ(getThresholds({1, 1.1f, 2}), (std::vector{20, 25, 35})); // no two are the same
+    EXPECT_TRUE(getThresholds({}).empty());
 }
 
 // --- The board at the start ---
