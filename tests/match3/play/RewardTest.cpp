@@ -66,7 +66,10 @@ protected:
         RunFrames();
         driver = engine::FindComponentOfType<BoardManager>();
     }
-    ~Campaign() override { game::LevelStory::Current = nullptr; }
+    ~Campaign() override {
+        game::LevelStory::Current = nullptr;
+        FinishFileWork(); // before the player's folder goes
+    }
 
     static void FinishFileWork() { EXPECT_TRUE(game::PlayerManager::Instance()->GetDataSaver().FinishSaves()); }
     static game::PlayerProfile* GetProfile() { return game::PlayerManager::Instance()->GetPlayerProfile(); }
