@@ -187,6 +187,7 @@ void BoardManager::WhenDestroyed() {
     EnableControls(false, ControlEnableReason::Manager);
     LevelServices::Set(nullptr);
     SpreaderTiles::Shutdown();
+    m_board.ResetBoard(); // those who show its tiles may live a little longer
 }
 
 bool BoardManager::IsSwapAllowed(int x1, int y1, int x2, int y2) {

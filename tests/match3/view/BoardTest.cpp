@@ -34,6 +34,8 @@ protected:
         renderer = engine::Asset<engine::Template>("Match3Board")->Instantiate(&panel).GetComponent<BoardRenderer>();
     }
 
+    ~ShownBoard() override { board.ResetBoard(); }
+
     // '/' is a gap.
     void SetBoard(std::initializer_list<std::string_view> rows) {
         BoardProperties::BoardHeight = int(rows.size());
