@@ -1,12 +1,10 @@
 #include "services/PlayAudio.h"
 
+#include "engine/data/Preferences.h"
+#include "framework/ParseEnum.h"
 #include "services/AudioHandler.h"
 
 namespace game {
-
-namespace {
-engine::Query<DanceType> g_danceSource;
-}
 
 void PlayAudio::Describe(engine::Describer<PlayAudio>& type) {
     type.Base<Component>()
@@ -28,12 +26,9 @@ void PlayGameAudio::Describe(engine::Describer<PlayGameAudio>& type) {
     type.Base<PlayAudio>().Field<&PlayGameAudio::m_audioPerChapter>("m_audioPerChapter");
 }
 
-void PlayGameAudio::SetDanceSource(engine::Query<DanceType> source) {
-    g_danceSource = std::move(source);
-}
-
 void PlayGameAudio::PlayAudioRequest() {
-    if (const auto music = m_audioPerChapter.find(g_danceSource()); music != m_audioPerChapter.end())
+    const DanceType dance = ParseEnumWithDefault(engine::Preferences::GetText("CurrentDanceType", "Any"), DanceType::Any);
+    if (const auto music = m_audioPerChapter.find(dance); music != m_audioPerChapter.end())
         AudioHandler::Play(music->second);
 }
 

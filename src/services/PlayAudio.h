@@ -46,9 +46,6 @@ public:
     static void Describe(engine::Describer<PlayGameAudio>& type);
     void PlayAudioRequest() override;
 
-    // What is being danced. Whoever leads the dancers tells it at start.
-    static void SetDanceSource(engine::Query<DanceType> source);
-
 private:
     std::map<DanceType, std::string> m_audioPerChapter;
 };

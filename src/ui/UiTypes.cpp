@@ -1,17 +1,33 @@
 #include "ui/UiTypes.h"
 
 #include "engine/text/Text.h"
+#include "framework/GeneralHelpers.h"
+#include "framework/PlayerManager.h"
+#include "framework/PlayerProfile.h"
 #include "ui/ButtonSound.h"
 #include "ui/CreateSimplePopup.h"
+#include "ui/FontManager.h"
 #include "ui/I2Tags.h"
 #include "ui/PopupManager.h"
+#include "ui/ToggleMute.h"
 
 namespace game {
 
+namespace {
+
+std::string CountCoins(const std::string& /*variable*/) {
+    PlayerManager* manager = PlayerManager::Instance();
+    const PlayerProfile* profile = manager ? manager->GetPlayerProfile() : nullptr;
+    return GeneralHelpers::FormatWithGroups(profile ? profile->Inventory.Get("coins").Count() : 0);
+}
+
+} // namespace
+
 void RegisterUiTypes() {
-    engine::RegisterTypes<ButtonSound, CreateSimplePopup, CurrencyDisplay, Dimmer, I2Tags, I2TagsFancy, Popup, PopupManager,
-                          SimplePopup, TextWithTimer>();
+    engine::RegisterTypes<ButtonSound, CreateSimplePopup, CurrencyDisplay, Dimmer, FontManager, FontResponder, I2Tags,
+                          I2TagsFancy, Popup, PopupManager, SimplePopup, TextWithTimer, ToggleMute>();
     engine::Text::SetLocaliser(&I2Tags::Localise);
+    I2Tags::SetGlobalVariable("COINS_OWNED", VariableContext(engine::Bind<&CountCoins>()));
 }
 
 } // namespace game

@@ -10,7 +10,10 @@ namespace test {
 class PlayerFolder : public Game {
 protected:
     PlayerFolder() { engine::Folders::SetPersistent(m_folder); }
-    ~PlayerFolder() override { std::filesystem::remove_all(m_folder); }
+    ~PlayerFolder() override {
+        engine::DestroyEverything(); // what is being saved is finished
+        std::filesystem::remove_all(m_folder);
+    }
 
     const std::filesystem::path m_folder = std::filesystem::temp_directory_path() / ("player" + std::to_string(::getpid()));
     const std::filesystem::path m_file = m_folder / "PlayerProfile.dat";

@@ -168,7 +168,7 @@ bool ExtraMovesManager::Pay(PurchaseResult result) const {
     Transaction payment(types[m_afterPass][isAdvert], BoardProperties::Match3Mode);
     if (!isAdvert)
         payment.items.emplace_back("coins", 0, GetPricing(*m_info));
-    return profile->Inventory.ApplyTransaction(payment);
+    return profile->Inventory.ApplyTransaction(payment) || isAdvert; // what adverts pay for needs no entry
 }
 
 void ExtraMovesManager::Accept(PurchaseResult result) {
