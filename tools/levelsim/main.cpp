@@ -55,6 +55,21 @@ struct Options {
     }
 };
 
+// Scores for the three stars so that of the wins all have one, four of five two, and half three.
+std::string SuggestStars(const std::vector<Game>& gamesByScore) {
+    constexpr int kStep = 500;
+    std::vector<int> scores;
+    for (const Game& game : gamesByScore)
+        if (game.isWon)
+            scores.push_back(game.score);
+    if (scores.empty())
+        return {};
+    const int first = std::max(scores.front() / kStep, 1);
+    const int second = std::max(scores[scores.size() * 18 / 100] / kStep, first + 1);
+    const int third = std::max(scores[scores.size() * 52 / 100] / kStep, second + 1);
+    return fmt::format("{},{},{}", first * kStep, second * kStep, third * kStep);
+}
+
 void PrintRow(const game::RecipePool::Recipe& recipe, int level, std::vector<Game> games) {
     const auto share = [&](auto&& matches) {
         return 100.0 * double(std::ranges::count_if(games, matches)) / double(games.size());
@@ -66,9 +81,9 @@ void PrintRow(const game::RecipePool::Recipe& recipe, int level, std::vector<Gam
     std::ranges::sort(games, {}, &Game::score);
     const auto quartile = [&](size_t quarter) { return games[(games.size() - 1) * quarter / 4].score; };
     const auto stars = [&](int count) { return share([&](const Game& each) { return each.isWon && each.stars == count; }); };
-    fmt::print("{:3}  {:16} {:5.1f} {:6.1f}   {:3.0f} {:3.0f} {:3.0f} {:3.0f}   {:7} {:7} {:7}\n", level, recipe.m_layoutName,
-               share(isWon), wins ? double(movesLeft) / wins : 0, stars(0), stars(1), stars(2), stars(3), quartile(1),
-               quartile(2), quartile(3));
+    fmt::print("{:3}  {:16} {:5.1f} {:6.1f}   {:3.0f} {:3.0f} {:3.0f} {:3.0f}   {:7} {:7} {:7}   {}\n", level,
+               recipe.m_layoutName, share(isWon), wins ? double(movesLeft) / wins : 0, stars(0), stars(1), stars(2), stars(3),
+               quartile(1), quartile(2), quartile(3), SuggestStars(games));
 }
 
 bool PlayLevels(const Options& options) {
@@ -90,7 +105,7 @@ bool PlayLevels(const Options& options) {
         fmt::print(stderr, "A worker has failed\n");
         return false;
     }
-    fmt::print("level  layout          win % moves left   % with 0 1 2 3 stars   score quartiles\n");
+    fmt::print("level  layout          win % moves left   % with 0 1 2 3 stars   score quartiles           fitting stars\n");
     int64_t moves = 0;
     for (size_t i = 0; i < levels.size(); ++i) {
         PrintRow(pool->m_recipes[size_t(levels[i])], levels[i] + 1, games[i]);
