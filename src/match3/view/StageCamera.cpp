@@ -6,22 +6,27 @@
 
 namespace game {
 
+using engine::Lerp;
+
+void StageCamera::View::Describe(engine::Describer<View>& type) {
+    type.Field<&View::fieldOfView>("fieldOfView").Field<&View::tilt>("tilt");
+}
+
 void StageCamera::Describe(engine::Describer<StageCamera>& type) {
-    type.Base<Component>().Field<&StageCamera::m_stage>("m_stage");
+    type.Base<Component>()
+        .Field<&StageCamera::m_lip>("m_lip")
+        .Field<&StageCamera::m_stageView>("m_stageView")
+        .Field<&StageCamera::m_fullScreenView>("m_fullScreenView");
 }
 
 void StageCamera::EachLateFrame() {
     auto* const camera = GetComponent<engine::Camera>();
-    if (!m_stage || !camera)
+    if (!m_lip || !camera)
         return;
-    const auto corners = m_stage->GetWorldCorners();
-    const engine::Vector2 low = corners[0], high = corners[2];
-    const engine::Rect area{low.x, low.y, high.x - low.x, high.y - low.y};
-    if (area == m_area)
-        return;
-    m_area = area;
-    const engine::Vector2 screen = engine::Screen::GetSize();
-    camera->SetViewport({area.x / screen.x, area.y / screen.y, area.width / screen.x, area.height / screen.y});
+    const float bottom = engine::Clamp01(m_lip->TransformPoint({0, 0, 0}).y / engine::Screen::GetSize().y);
+    camera->SetViewport({0, bottom, 1, 1 - bottom});
+    camera->SetFieldOfView(Lerp(m_stageView.fieldOfView, m_fullScreenView.fieldOfView, m_fullScreen));
+    GetTransform().SetLocalAngles({Lerp(m_stageView.tilt, m_fullScreenView.tilt, m_fullScreen), 180, 0});
 }
 
 } // namespace game

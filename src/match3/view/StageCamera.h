@@ -1,4 +1,4 @@
-// Shows the 3D world within a rectangle of the UI, which must be see-through there.
+// Shows the 3D world above the board. The UI must be see-through there.
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Maths.h"
@@ -11,9 +11,21 @@ public:
     static void Describe(engine::Describer<StageCamera>& type);
     void EachLateFrame() override;
 
+    // How the dancers are seen. 0: as on a stage, 1: on a screen that is all theirs.
+    void SetFullScreen(float share) { m_fullScreen = share; }
+
 private:
-    engine::Ref<engine::RectTransform> m_stage;
-    engine::Rect m_area; // in pixels
+    struct View {
+        static void Describe(engine::Describer<View>& type);
+
+        float fieldOfView = 40;
+        float tilt = 0; // downwards, in degrees
+    };
+
+    engine::Ref<engine::RectTransform> m_lip; // of the stage: the picture begins at its middle
+    View m_stageView;
+    View m_fullScreenView;
+    float m_fullScreen = 0;
 };
 
 } // namespace game

@@ -40,6 +40,8 @@ ViewTest::ViewTest() : panel(MakePanel()) {
 }
 
 ViewTest::~ViewTest() {
+    for (const auto& tile : tiles)
+        tile->BoardResetVanish();
     BoardProperties::BoardLifeParameters = {};
 }
 
