@@ -2,6 +2,8 @@
 
 #include "framework/InventoryServices.h"
 #include "match3/model/Match3Settings.h"
+#include "menu/LifeManager.h"
+#include "ui/TextWithTimer.h"
 
 namespace game {
 
@@ -14,9 +16,15 @@ class ForInventory final : public InventoryServices {
     }
 };
 
+int64_t GetSecondsToNextLife() {
+    const LifeManager* const lives = LifeManager::Instance();
+    return lives ? lives->GetRemainingTime() : 0;
+}
+
 } // namespace
 
 void ConnectGameServices() {
+    TextWithTimer::SetSource(TextWithTimer::TimerType::Life, engine::Bind<&GetSecondsToNextLife>());
     static ForInventory forInventory;
     InventoryServices::Set(&forInventory);
 }
