@@ -13,7 +13,6 @@
 
 namespace game {
 
-using engine::Colour;
 using engine::Routine;
 using engine::Vector2;
 using Type = TileEvent::EventType;

@@ -1,0 +1,100 @@
+// What a level costs a frame without drawing, how often it takes memory, and how many calls draw it.
+#include "boot/GameTypes.h"
+#include "engine/core/Frame.h"
+#include "engine/data/SceneLoading.h"
+#include "engine/display/GraphicsDevice.h"
+#include "engine/display/Window.h"
+#include "match3/model/BoardGeneratorData.h"
+#include "match3/model/MatchRules.h"
+#include "match3/model/PoolLevel.h"
+#include "match3/play/BoardInput.h"
+#include "match3/play/BoardManager.h"
+
+#include <atomic>
+#include <benchmark/benchmark.h>
+#include <cstdlib>
+#include <new>
+
+namespace {
+std::atomic<size_t> g_allocations = 0;
+}
+
+void* operator new(size_t size) {
+    ++g_allocations;
+    if (void* memory = std::malloc(size ? size : 1))
+        return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+void operator delete(void* memory, size_t) noexcept {
+    std::free(memory);
+}
+
+namespace {
+
+using game::BoardManager;
+
+constexpr double kFrameSeconds = 1.0 / 60;
+
+BoardManager& OpenLevel(int number) {
+    engine::DestroyEverything();
+    game::BoardGeneratorData::Load();
+    BoardManager::Generator = std::make_shared<game::BoardGenerator>();
+    BoardManager::Generator->SetRecipeGenerator(
+        std::make_shared<game::PoolLevel>(game::RecipePoolCache::LoadFromPoolName("Chapter1"), number - 1));
+    BoardManager::Generator->CompleteSetup();
+    BoardManager::ReplaySeed = 1;
+    engine::LoadScene("Game", engine::LoadMode::Single);
+    for (int i = 0; i < 600; ++i) // the opening
+        engine::RunFrame(kFrameSeconds);
+    return *engine::FindComponentOfType<BoardManager>();
+}
+
+void PlayAnyMove(BoardManager& level) {
+    game::Board& board = level.GetBoard();
+    for (int y = 0; y < board.Height(); ++y)
+        for (int x = 0; x + 1 < board.Width(); ++x)
+            if (game::MatchRules::CanSwapTiles(board, x, y, x + 1, y) != game::SwapType::None)
+                return game::BoardInput::OnScaledEndDrag.Raise(x, y, x + 1, y);
+}
+
+void Measure(benchmark::State& state, BoardManager* player) {
+    size_t allocations = 0;
+    for (auto _ : state) {
+        if (player && player->GetBoardState() == BoardManager::BoardStateType::Idle)
+            PlayAnyMove(*player);
+        const size_t before = g_allocations;
+        engine::RunFrame(kFrameSeconds);
+        allocations += g_allocations - before;
+    }
+    state.counters["allocations"] = benchmark::Counter(double(allocations), benchmark::Counter::kAvgIterations);
+    engine::Window::AskForPicture();
+    engine::RunFrame(kFrameSeconds);
+    engine::Window::Show();
+    state.counters["draw calls"] = engine::GraphicsDevice::GetCounters().drawCalls;
+}
+
+void LevelAtRest(benchmark::State& state) {
+    OpenLevel(int(state.range(0)));
+    Measure(state, nullptr);
+}
+BENCHMARK(LevelAtRest)->Arg(1)->Arg(24)->Arg(34)->Iterations(250)->Unit(benchmark::kMicrosecond); // before the first hint
+
+void LevelInPlay(benchmark::State& state) {
+    Measure(state, &OpenLevel(int(state.range(0))));
+}
+BENCHMARK(LevelInPlay)->Arg(5)->Iterations(600)->Unit(benchmark::kMicrosecond);
+
+} // namespace
+
+int main(int argc, char** argv) {
+    benchmark::Initialize(&argc, argv);
+    game::RegisterGameTypes();
+    engine::Window::Open({.title = "", .width = 540, .height = 960, .isHidden = true});
+    engine::Window::DrawOnlyWhenAsked();
+    benchmark::RunSpecifiedBenchmarks();
+    engine::DestroyEverything();
+    engine::Window::Close();
+}
