@@ -5,7 +5,9 @@
 #include "engine/data/SceneLoading.h"
 #include "engine/text/Text.h"
 #include "services/ServiceTypes.h"
+#include "support/SceneText.h"
 #include "support/TestGame.h"
+#include "ui/HardwareBackButton.h"
 #include "ui/SimplePopupCreator.h"
 #include "ui/UiTypes.h"
 
@@ -179,6 +181,26 @@ TEST_F(Popups, CloseByATapOutsideUnlessTheyRefuse) {
     RunSeconds(0.3);
     tap.Click();
     EXPECT_THAT(GetStack(), ElementsAre("Stubborn"));
+}
+
+TEST_F(Popups, CloseByTheBackKeyUnlessTheScreenHasSomethingBetter) {
+    auto& back = *game::HardwareBackButtonManager::Instance();
+    back.TriggerBackAction(); // nothing else to do: the question whether to leave
+    EXPECT_THAT(GetStack(), ElementsAre("NoticePopup"));
+    back.TriggerBackAction();
+    EXPECT_THAT(GetStack(), ElementsAre());
+
+    test::LoadSceneText(R"([
+        {"name": "Mark", "active": false},
+        {"name": "Screen", "HardwareBackButton": {"m_priority": 5, "m_action": {"target": "/Mark", "action": "SetActive", "argument": true}}}])");
+    Open("High", 9);
+    Popup& low = Open("Low", 5);
+    back.TriggerBackAction();
+    EXPECT_THAT(GetStack(), ElementsAre("Low"));
+    EXPECT_FALSE(engine::FindObjectByName("Mark"));
+    back.TriggerBackAction(); // as important as the popup: the screen wins
+    EXPECT_TRUE(low.IsRegistered());
+    EXPECT_TRUE(engine::FindObjectByName("Mark"));
 }
 
 TEST_F(Popups, BlockInputByCount) {
