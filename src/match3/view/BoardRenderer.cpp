@@ -152,22 +152,23 @@ void BoardRenderer::SpawnTiles(Board& board) {
     InitBoardSurrounds();
 }
 
+// At least one, whatever the template says.
+void BoardRenderer::FillPool(Renderers& pool, const std::string& templateName, SceneObject* parent) {
+    const auto own = templateName.empty() ? m_referenceTile : engine::Asset<engine::Template>(templateName);
+    engine::Template& reference = own ? *own : *m_referenceTile;
+    do {
+        auto* renderer = reference.Instantiate(parent).GetComponent<TileRenderer>();
+        renderer->SetPool(pool);
+        renderer->GetObject().SetActive(false);
+        pool.push_back(renderer);
+    } while (int(pool.size()) < pool.back()->GetPoolIncrementSize());
+}
+
 TileRenderer& BoardRenderer::TakeRenderer(Tile& tile, SceneObject* parent) {
-    const std::string& name = tile.Properties()->m_referenceTile;
-    auto found = m_tilePools.find(name);
-    if (found == m_tilePools.end())
-        found = m_tilePools.try_emplace(name).first;
-    Renderers& pool = found->second;
-    if (pool.empty()) {
-        const engine::Asset<engine::Template> reference = name.empty() ? m_referenceTile : engine::Asset<engine::Template>(name);
-        engine::Template& original = reference ? *reference : *m_referenceTile;
-        do {
-            auto* renderer = original.Instantiate(parent).GetComponent<TileRenderer>();
-            renderer->SetPool(pool);
-            renderer->GetObject().SetActive(false);
-            pool.push_back(renderer);
-        } while (int(pool.size()) < pool.back()->GetPoolIncrementSize());
-    }
+    const std::string& templateName = tile.Properties()->m_referenceTile;
+    Renderers& pool = m_tilePools[templateName];
+    if (pool.empty())
+        FillPool(pool, templateName, parent);
     TileRenderer& renderer = *pool.back();
     pool.pop_back();
     if (renderer.GetObject().GetParent() != parent)

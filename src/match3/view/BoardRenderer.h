@@ -66,6 +66,7 @@ private:
     void InitEdges();
     void InitSpreaderEdges();
 
+    void FillPool(Renderers& pool, const std::string& templateName, engine::SceneObject* parent);
     TileRenderer& TakeRenderer(Tile& tile, engine::SceneObject* parent);
     void TileSpawnsFromPoint(Tile& tile, const TileSpawningInfo& info);
     void TileFullyVanished(TileRenderer& renderer, bool fullyPlayed);
@@ -102,8 +103,8 @@ private:
     engine::Vector2 m_oldBoardTransformSize{0, 0};
     engine::Ref<engine::SceneObject> m_selectedTile;
     Renderers m_activeRenderTiles;
-    Renderers m_starting;                                      // kept for its memory
-    std::map<std::string, Renderers, std::less<>> m_tilePools; // by the name of their template
+    Renderers m_starting;                         // kept for its memory
+    std::map<std::string, Renderers> m_tilePools; // by the name of their template
     CellPool<StencilRenderer> m_stencils;
     std::vector<engine::Ref<StencilRenderer>> m_voidStencils; // of these, those that show only during a shuffle
     CellPool<EdgingPanel> m_edges;

@@ -12,6 +12,8 @@
 #include "match3/view/TileRenderer.h"
 #include "services/AudioHandler.h"
 
+#include <glm/common.hpp>
+
 namespace game {
 
 using engine::AnimationCurve;
@@ -154,10 +156,8 @@ void TileRenderer::LaunchLineBomb(int endX, int endY) {
         end.x += endX < 0 ? 1 - kBeyond : endX >= BoardProperties::BoardWidth ? kBeyond : 0;
         end.y += endY < 0 ? 1 - kBeyondUpwards : endY >= BoardProperties::BoardHeight ? kBeyond : 0;
     }
-    // Up to the near edge of the last cell.
-    Vector2 way = end - own;
-    int(end.y) == int(own.y) ? way.y = 0 : way.x = 0;
-    way -= Vector2(way.x == 0 ? 0 : std::copysign(0.5f, way.x), way.y == 0 ? 0 : std::copysign(0.5f, way.y));
+    Vector2 way = end.y == own.y ? Vector2(end.x - own.x, 0) : Vector2(0, end.y - own.y);
+    way -= glm::sign(way) * 0.5f; // up to the near edge of the last cell
     const Vector2 start = GetRect().GetAnchoredPosition();
     const Vector2 destination = start + way * BoardLayout::GetCellSize() * Vector2(1, -1);
     const int colour = std::max(int(m_tileColour) - 1, 0);
