@@ -43,13 +43,8 @@ int CanvasRenderer::AddGraphics(Batcher& batcher, Canvas& canvas, int order, con
     batcher.SetClip(nullptr);
     for (const DrawnGraphic& drawn : canvas.GetGraphics()) {
         Graphic& graphic = *drawn.graphic;
-        if (drawn.role != DrawnGraphic::Role::Picture) {
-            // What a material lifts above the rest is lifted out of its masks too.
-            if (order == 0)
-                drawn.role == DrawnGraphic::Role::BeginMask ? AddMask(batcher, graphic, getPlace(graphic)) : batcher.EndMask();
-            continue;
-        }
-        const Material* material = graphic.m_material.Get();
+        const Material* material = drawn.role == DrawnGraphic::Role::Picture ? graphic.m_material.Get() : nullptr;
+        // What a material lifts above the rest is lifted out of its masks too.
         const int ownOrder = material ? material->order : 0;
         if (ownOrder > order)
             next = std::min(next, ownOrder);
@@ -60,9 +55,15 @@ int CanvasRenderer::AddGraphics(Batcher& batcher, Canvas& canvas, int order, con
             const Rect area = clip ? Move(clip->GetArea(), space) : Rect();
             batcher.SetClip(clip ? &area : nullptr);
         }
-        Colour tint = graphic.m_tint;
-        tint.a *= drawn.alpha;
-        batcher.Add(graphic.m_batchItem, graphic.GetMesh(), getPlace(graphic), tint, material);
+        if (drawn.role == DrawnGraphic::Role::BeginMask) {
+            AddMask(batcher, graphic, getPlace(graphic));
+        } else if (drawn.role == DrawnGraphic::Role::EndMask) {
+            batcher.EndMask();
+        } else {
+            Colour tint = graphic.m_tint;
+            tint.a *= drawn.alpha;
+            batcher.Add(graphic.m_batchItem, graphic.GetMesh(), getPlace(graphic), tint, material);
+        }
     }
     return next;
 }

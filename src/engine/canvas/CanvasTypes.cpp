@@ -16,11 +16,13 @@
 #include "engine/canvas/Slider.h"
 #include "engine/canvas/Toggle.h"
 #include "engine/core/Frame.h"
+#include "engine/display/DisplayTypes.h"
 #include "engine/display/SceneRenderer.h"
 
 namespace engine {
 
 void RegisterCanvasTypes() {
+    RegisterDisplayTypes(); // overlays lie on top of what cameras draw
     RegisterTypes<Canvas, CanvasGroup, Mask, SafeArea, Image, RawImage, PointerArea>();
     RegisterTypes<PointerEvents, Button, Toggle, ToggleGroup, Slider, ScrollView>();
     RegisterTypes<LayoutElement, HorizontalGroup, VerticalGroup, GridGroup, ContentSizeFitter, AspectRatioFitter>();

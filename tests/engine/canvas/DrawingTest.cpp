@@ -4,9 +4,9 @@
 #include "engine/canvas/Mask.h"
 #include "engine/core/RectTransform.h"
 #include "engine/display/Camera.h"
-#include "engine/display/DisplayTypes.h"
 #include "engine/display/Screen.h"
 #include "engine/display/Window.h"
+#include "support/SceneText.h"
 #include "support/TestGame.h"
 
 using engine::Canvas;
@@ -20,7 +20,6 @@ protected:
     static constexpr int kSize = 64;
     CanvasDrawing() {
         EXPECT_TRUE(engine::Window::Open({.width = kSize, .height = kSize, .isHidden = true}));
-        engine::RegisterDisplayTypes();
         engine::RegisterCanvasTypes();
     }
     ~CanvasDrawing() override {
@@ -59,6 +58,14 @@ TEST_F(CanvasDrawing, ACanvasInTheWorldIsSeenThroughTheCameraAndKeepsItsMasks) {
     sign.SetLayer(3);
     engine::Camera::GetMain()->layers = 1;
     EXPECT_EQ(Draw(), "...");
+}
+
+TEST_F(CanvasDrawing, MasksOfBothKindsStandSideBySide) {
+    test::LoadSceneText(R"({"name": "Screen", "rect": "stretch", "Canvas": {}, "children": [
+        {"rect": {"anchor": "stretch-left", "width": 480}, "Mask": {}, "children": [{"rect": {"size": [4000, 4000]}, "Image": {"colour": "#FF0000"}}]},
+        {"rect": {"anchor": "stretch-right", "width": 480}, "Image": {}, "Mask": {"shape": "Picture", "showsPicture": false},
+         "children": [{"rect": {"size": [4000, 4000]}, "Image": {"colour": "#0000FF"}}]}]})");
+    EXPECT_EQ(Draw(), "r.b");
 }
 
 } // namespace
