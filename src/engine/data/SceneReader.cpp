@@ -49,10 +49,12 @@ std::unordered_multimap<ObjectId, SceneLink>& Links() {
 
 SceneObject* SceneReader::ReadObjects(const Json& json) {
     SceneObject* first = nullptr;
+    const Scene* outer = std::exchange(ms_unfinished, &m_scene == &Scene::GetTemplates() ? ms_unfinished : &m_scene);
     for (const Json& item : json.GetList()) {
         SceneObject* object = MakeObject(item, nullptr);
         first = first ? first : object;
     }
+    ms_unfinished = outer;
     for (const Unread& unread : std::exchange(m_unread, {})) {
         m_component = unread.component;
         m_object = &unread.component->GetObject();
@@ -204,7 +206,7 @@ SceneObject* SceneReader::FindObject(const Json& where, std::string_view path) {
         scene = name == m_scene.GetName() ? &m_scene : Scene::Find(name);
         if (scene != &m_scene)
             m_otherScenes.emplace_back(name);
-        if (!scene || scene->GetRoots().empty())
+        if (!scene || scene == ms_unfinished || scene->GetRoots().empty())
             return nullptr;
     } else if (path.starts_with('/') && &m_scene == &Scene::GetTemplates()) {
         Report(where, "a template can't know the scene around it: use a path below the template, or Scene:/Path");

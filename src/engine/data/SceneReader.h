@@ -54,6 +54,9 @@ private:
     SceneObject* FindObject(const Json& where, std::string_view path);
     SceneObject* FindOnly(const Json& where, std::span<SceneObject* const> among, std::string_view name);
 
+    // Its objects are being made: the templates that it places can't look into it yet.
+    inline static const Scene* ms_unfinished = nullptr;
+
     Scene& m_scene;
     std::vector<Unread> m_unread;
     std::vector<Asset<Template>> m_templates;

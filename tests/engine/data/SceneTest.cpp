@@ -219,6 +219,13 @@ TEST_F(Scenes, ReferencesReachOtherScenesWhileTheyAreLoaded) {
     }
 }
 
+TEST_F(Scenes, TemplatesMayPointIntoTheSceneThatPlacesThem) {
+    const auto sign = test::MakeTemplate("Sign", R"({"Panel": {"m_title": "Hall:/Last/Title"}})");
+    const engine::Scene& hall = test::LoadSceneText(
+        R"([{"name": "First"}, {"template": "Sign"}, {"name": "Last", "children": [{"name": "Title", "Label": {}}]}])", "Hall");
+    EXPECT_EQ(hall.GetRoots()[1]->GetComponent<Panel>()->m_title, &LabelAt(*hall.GetRoots()[2], "Title"));
+}
+
 TEST_F(Scenes, WhatDoesNotFitIsReportedWithItsLineAndTheRestGoesOn) {
     const auto loop = test::MakeTemplate("Loop", R"({"children": [{"template": "Loop"}]})");
     const engine::Scene& scene = test::LoadSceneText(R"([
