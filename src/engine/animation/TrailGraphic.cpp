@@ -47,11 +47,11 @@ void TrailGraphic::EachLateFrame() {
     for (Point& point : m_points)
         point.age += Clock::GetDeltaTime();
     if (m_points.front().age >= m_lifetime)
-        m_points.pop_front();
+        m_points.erase(m_points.begin());
     if (m_isCompleting || m_points.empty() || glm::distance(GetPlace(), m_points.back().place) <= m_minDistance)
         return;
     if (int(m_points.size()) >= m_maxPoints)
-        m_points.pop_front();
+        m_points.erase(m_points.begin());
     m_points.push_back({GetPlace(), 0});
 }
 

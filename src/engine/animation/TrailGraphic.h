@@ -3,8 +3,6 @@
 #include "engine/animation/Gradient.h"
 #include "engine/canvas/Graphic.h"
 
-#include <deque>
-
 namespace engine {
 
 class Sprite;
@@ -30,7 +28,7 @@ protected:
         Vector2 place; // in the space of the mover's parent
         float age;
     };
-    const std::deque<Point>& GetPoints() const { return m_points; } // the oldest first
+    const std::vector<Point>& GetPoints() const { return m_points; } // the oldest first
     const Gradient& GetGradient() const { return m_gradient; }
     // Whose way is drawn.
     virtual const Transform& GetMover() const { return GetTransform(); }
@@ -45,7 +43,7 @@ private:
     float m_minDistance = 5;                           // between two points
     int m_maxPoints = 20;
     float m_lifetime = 0.5f;
-    std::deque<Point> m_points;
+    std::vector<Point> m_points;
     bool m_isCompleting = false;
 };
 

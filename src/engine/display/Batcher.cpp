@@ -150,6 +150,23 @@ void Batcher::SetClip(const Rect* area) {
         m_clip = *area;
 }
 
+bool Batcher::CanBeSeen(BatchItem& item, const CanvasMesh& mesh, const Matrix4& world) const {
+    if (item.m_boxVersion != mesh.GetVersion()) {
+        item.m_boxVersion = mesh.GetVersion();
+        item.m_low = item.m_high = mesh.GetVertices().front().position;
+        for (const CanvasVertex& vertex : mesh.GetVertices()) {
+            item.m_low = glm::min(item.m_low, vertex.position);
+            item.m_high = glm::max(item.m_high, vertex.position);
+        }
+    }
+    const Vector2 middle = world * Vector4((item.m_low + item.m_high) * 0.5f, 1);
+    const Vector3 half = (item.m_high - item.m_low) * 0.5f;
+    const Vector2 reach =
+        glm::abs(Vector2(world[0])) * half.x + glm::abs(Vector2(world[1])) * half.y + glm::abs(Vector2(world[2])) * half.z;
+    const Rect bounds{middle.x - reach.x, middle.y - reach.y, reach.x * 2, reach.y * 2};
+    return Overlaps(bounds, m_visible) && (!m_isClipped || Overlaps(bounds, m_clip));
+}
+
 bool Batcher::Refresh(BatchItem& item, const CanvasMesh& mesh, const Matrix4& world, const Colour& tint) {
     if (item.m_version == mesh.GetVersion() && item.m_world == world && item.m_tint == tint)
         return false;
@@ -162,9 +179,6 @@ bool Batcher::Refresh(BatchItem& item, const CanvasMesh& mesh, const Matrix4& wo
     constexpr auto byte = [](float value) { return uint32_t(Clamp01(value) * 255 + 0.5f); };
     const uint32_t factors[4] = {byte(tint.r), byte(tint.g), byte(tint.b), byte(tint.a)};
     const bool isTinted = !(tint == Colour());
-    constexpr float kFar = 1e30f;
-    Vector2 low(kFar, kFar);
-    Vector2 high(-kFar, -kFar);
     for (size_t i = 0; i < vertices.size(); ++i) {
         const CanvasVertex& from = vertices[i];
         BatchItem::Vertex& to = item.m_vertices[i];
@@ -175,10 +189,7 @@ bool Batcher::Refresh(BatchItem& item, const CanvasMesh& mesh, const Matrix4& wo
         to.outlineColour = isTinted ? Multiply(from.outlineColour, factors) : from.outlineColour;
         to.edge[0] = uint16_t(Clamp01(from.edge.x) * 65535);
         to.edge[1] = uint16_t(Clamp01(from.edge.y) * 65535);
-        low = {std::min(low.x, to.position.x), std::min(low.y, to.position.y)};
-        high = {std::max(high.x, to.position.x), std::max(high.y, to.position.y)};
     }
-    item.m_bounds = {low.x, low.y, high.x - low.x, high.y - low.y};
     return true;
 }
 
@@ -199,11 +210,10 @@ DrawState Batcher::MakeState(Material::Stencil stencil) const {
 }
 
 void Batcher::Add(BatchItem& item, const CanvasMesh& mesh, const Matrix4& world, const Colour& tint, const Material* material) {
-    if (mesh.GetIndices().empty() || tint.a <= 0)
+    if (mesh.GetIndices().empty() || tint.a <= 0 || !CanBeSeen(item, mesh, world))
         return;
     const bool hasChanged = Refresh(item, mesh, world, tint);
-    if (Overlaps(item.m_bounds, m_visible) && (!m_isClipped || Overlaps(item.m_bounds, m_clip)))
-        Append(item, mesh, MakeState(material ? material->stencil : Material::Stencil::None), material, hasChanged);
+    Append(item, mesh, MakeState(material ? material->stencil : Material::Stencil::None), material, hasChanged);
 }
 
 void Batcher::BeginMask(BatchItem& item, const CanvasMesh& mesh, const Matrix4& world) {

@@ -29,8 +29,10 @@ private:
     std::vector<Vertex> m_vertices;
     Matrix4 m_world{0};
     Colour m_tint;
-    Rect m_bounds;
-    uint32_t m_version = ~0u;   // of the mesh
+    uint32_t m_version = ~0u; // of the mesh
+    Vector3 m_low{0, 0, 0};   // corners of the box around the mesh
+    Vector3 m_high{0, 0, 0};
+    uint32_t m_boxVersion = ~0u;
     uint32_t m_firstVertex = 0; // where it lay when it was added last
     uint32_t m_firstIndex = 0;
     uint32_t m_frame = 0;
@@ -64,6 +66,8 @@ private:
         Rect clips[kClips];
     };
 
+    // Whether some of it may show. What lies outside costs no more than this.
+    bool CanBeSeen(BatchItem& item, const CanvasMesh& mesh, const Matrix4& world) const;
     // Whether the item's vertices changed.
     static bool Refresh(BatchItem& item, const CanvasMesh& mesh, const Matrix4& world, const Colour& tint);
     void Append(BatchItem& item, const CanvasMesh& mesh, const DrawState& state, const Material* material, bool hasChanged);
