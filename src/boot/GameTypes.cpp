@@ -3,6 +3,7 @@
 #include "boot/LevelPlayer.h"
 #include "boot/LevelRoad.h"
 #include "boot/Notes.h"
+#include "boot/NumberedCopies.h"
 #include "engine/EngineTypes.h"
 #include "framework/FrameworkTypes.h"
 #include "match3/model/ModelTypes.h"
@@ -24,7 +25,7 @@ void RegisterGameTypes() {
     RegisterMenuTypes();
     RegisterMatch3ViewTypes();
     RegisterLevelPlayer();
-    engine::RegisterTypes<LevelRoad, Notes>();
+    engine::RegisterTypes<LevelRoad, Notes, NumberedCopies>();
 }
 
 } // namespace game

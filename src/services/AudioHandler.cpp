@@ -40,7 +40,8 @@ void AudioHandler::Describe(engine::Describer<AudioHandler>& type) {
         .Field<&AudioHandler::m_musicVolume>("m_musicVolume")
         .Field<&AudioHandler::m_sfxVolume>("m_sfxVolume")
         .Field<&AudioHandler::m_effectsSourceContainer>("m_effectsSourceContainer")
-        .Field<&AudioHandler::m_ambienceSourceContainer>("m_ambienceSourceContainer");
+        .Field<&AudioHandler::m_ambienceSourceContainer>("m_ambienceSourceContainer")
+        .Action("StopMusic", &AudioHandler::StopMusic);
 }
 
 void AudioHandler::WhenStarted() {

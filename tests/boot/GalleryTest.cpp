@@ -1,0 +1,60 @@
+#include "boot/GameServices.h"
+#include "boot/GameTypes.h"
+#include "engine/canvas/Toggle.h"
+#include "engine/data/SceneLoading.h"
+#include "engine/display/GraphicsDevice.h"
+#include "engine/display/Window.h"
+#include "support/Allocations.h"
+#include "support/TestGame.h"
+
+#include <cstdlib>
+
+namespace {
+
+class GalleryTest : public test::Game {
+protected:
+    GalleryTest() {
+        setenv("GALLIUM_NOOP", "true", 1); // the pictures don't matter here: Mesa needn't draw them
+        game::RegisterGameTypes();
+        game::ConnectGameServices();
+        EXPECT_TRUE(engine::Window::Open({.width = 1080, .height = 1920, .isHidden = true}));
+        engine::LoadScene("Interface");
+        engine::LoadScene("Gallery");
+        Draw(2);
+    }
+    ~GalleryTest() override {
+        engine::DestroyEverything();
+        engine::Window::Close();
+    }
+
+    void Draw(int frames) {
+        for (int i = 0; i < frames; ++i) {
+            RunFrames();
+            engine::Window::Show();
+        }
+    }
+    static void Open(const char* page) {
+        const engine::SceneObject* bar = engine::FindObjectByName("Gallery")->FindChild("Bar");
+        bar->FindChild(page)->GetComponent<engine::Toggle>()->SetOn(true);
+    }
+};
+
+TEST_F(GalleryTest, PagesTakeFewDrawCallsAndNoMemoryAtRest) {
+    struct Case {
+        const char* page;
+        uint32_t drawCalls;
+    };
+    constexpr Case kCases[] = {{"Pictures", 20}, {"Texts", 20},   {"Controls", 20}, {"List", 20},
+                               {"Popups", 20},   {"Effects", 20}, {"Sounds", 20},   {"Dance", 60}};
+    for (const Case& each : kCases) {
+        SCOPED_TRACE(each.page);
+        Open(each.page);
+        Draw(200);
+        EXPECT_LT(engine::GraphicsDevice::GetCounters().drawCalls, each.drawCalls);
+        const uint64_t before = test::CountAllocations();
+        Draw(60);
+        EXPECT_EQ(test::CountAllocations() - before, 0);
+    }
+}
+
+} // namespace
