@@ -8,6 +8,7 @@
 #include "engine/core/Frame.h"
 #include "engine/core/RectTransform.h"
 #include "engine/data/SceneLoading.h"
+#include "engine/data/Template.h"
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/Window.h"
 
@@ -74,6 +75,20 @@ void ThousandRowsScroll(benchmark::State& state) {
     });
 }
 BENCHMARK(ThousandRowsScroll)->Unit(benchmark::kMillisecond);
+
+void ThousandRowsAppear(benchmark::State& state) {
+    const Screen screen;
+    SceneObject& canvas = SceneObject::CreateWithRect("Canvas");
+    canvas.AddComponent<Canvas>();
+    const Asset<Template> list("gallery/List");
+    for (auto _ : state) {
+        SceneObject& page = list->Instantiate(&canvas);
+        page.SetActive(true);
+        Screen::Draw();
+        DestroyNow(&page);
+    }
+}
+BENCHMARK(ThousandRowsAppear)->Unit(benchmark::kMillisecond);
 
 void FiveThousandSprites(benchmark::State& state) {
     const Screen screen;
