@@ -41,6 +41,7 @@ private:
     bool SceneStarts();
     void LevelStarts();
     void LevelEnds(bool won);
+    void PlayGoesOn(int moves, bool forAdvert);
     bool OpeningEnds();
     bool SlideIn();
     bool SlideInToPlay();
