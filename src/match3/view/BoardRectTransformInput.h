@@ -16,7 +16,7 @@ public:
     void WhenDragBegan(engine::PointerEvent& event) override;
     void WhenDragged(engine::PointerEvent& event) override;
     void WhenDragEnded(engine::PointerEvent& event) override;
-    void WhenDisabled() override { m_dragging = false; }
+    void WhenDisabled() override { m_dragging = m_doubleTapValid = false; }
 
 private:
     struct Cell {

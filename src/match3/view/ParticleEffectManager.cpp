@@ -26,6 +26,7 @@ engine::Routine ParticleEffect::Run() {
 void ParticleEffect::Return() {
     if (!GetObject().IsActiveSelf())
         return;
+    m_holder = nullptr;
     m_freePool->push_back(this);
     GetObject().SetActive(false);
 }

@@ -21,6 +21,9 @@ public:
 
     // Tints it like a tile of that colour.
     void SetColour(TileColour colour);
+    // Whoever moves it along holds it until it ends: after that the copy serves others.
+    void SetHolder(const engine::Component& holder) { m_holder = &holder; }
+    bool IsHeldBy(const engine::Component& component) const { return m_holder == &component; }
 
 private:
     friend class ParticleEffectManager;
@@ -32,6 +35,7 @@ private:
     std::vector<engine::Ref<engine::ParticleSystem>> m_particleSystemsToTint;
     float m_lifetime = 3; // seconds; 0: until it is stopped
     Pool* m_freePool = nullptr;
+    const engine::Component* m_holder = nullptr; // only compared
 };
 
 class ParticleEffectManager final : public engine::Component {

@@ -101,9 +101,13 @@ ParticleEffect* TileRenderer::StartEffect(uint32_t id, int variant) {
     return effect;
 }
 
+ParticleEffect* TileRenderer::GetSpawnEffect() const {
+    return m_spawnEffect && m_spawnEffect->IsHeldBy(*this) ? m_spawnEffect.Get() : nullptr;
+}
+
 void TileRenderer::StopSpawnEffect() {
-    if (ParticleEffectManager && m_spawnEffect)
-        ParticleEffectManager->StopEffect(m_spawnEffect.Get());
+    if (ParticleEffectManager)
+        ParticleEffectManager->StopEffect(GetSpawnEffect());
     m_spawnEffect = nullptr;
 }
 

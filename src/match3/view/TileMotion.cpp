@@ -213,6 +213,8 @@ Routine TileRenderer::Grow(bool scoring) {
 
 void TileRenderer::StartSpawnEffect() {
     m_spawnEffect = StartEffect(m_properties->m_spawnVFXID, int(m_tileColour) - 1);
+    if (m_spawnEffect)
+        m_spawnEffect->SetHolder(*this);
     AudioHandler::PlayOnceThisFrame(m_properties->m_spawnSFXID);
 }
 

@@ -97,8 +97,8 @@ void TileRenderer::TileColourKnown() {
 void TileRenderer::SetBoardPosition(Vector2 cell) {
     m_boardCoords = cell;
     BoardLayout::Place(GetRect(), cell, m_properties->m_scale);
-    if (m_spawnEffect)
-        BoardLayout::Place(m_spawnEffect->GetRect(), cell, m_properties->m_scale);
+    if (const ParticleEffect* effect = GetSpawnEffect())
+        BoardLayout::Place(effect->GetRect(), cell, m_properties->m_scale);
 }
 
 void TileRenderer::HandleTileEvent(TileEvent& event) {

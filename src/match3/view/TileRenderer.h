@@ -143,6 +143,7 @@ private:
     engine::Routine Merge(TileEvent event);
     void End();
     ParticleEffect* StartEffect(uint32_t id, int variant);
+    ParticleEffect* GetSpawnEffect() const; // none once it has ended
     void StopSpawnEffect();
     engine::Routine LaunchColourBomb(engine::Ref<TileRenderer> target);
     void LaunchNuke(TileRenderer* target);

@@ -1,8 +1,11 @@
 #include "ViewTest.h"
 #include "match3/model/BoardProperties.h"
+#include "match3/view/ParticleEffectManager.h"
+#include "support/SceneText.h"
 
 #include <gmock/gmock.h>
 
+using engine::SceneObject;
 using engine::Vector2;
 using game::BoardProperties;
 using game::Tile;
@@ -117,6 +120,29 @@ TEST_F(Tiles, AResetTakesTilesAwayWhateverTheyDo) {
     Send(*tiles[2], {.m_type = Type::Wait, .m_time = 0.1f});
     static_cast<TileRenderer*>(tiles[2]->View())->StartEvents();
     EXPECT_TRUE(TileRenderer::AnyMovingTiles()); // nothing is counted twice
+}
+
+// Copies of effects are used again: the first tile must let go of the one that now belongs to the second.
+TEST_F(Tiles, KeepTheirHandsOffEffectsOfOthers) {
+    const auto effect = test::MakeTemplate("Effect", R"({"name": "Effect", "rect": {}, "ParticleEffect": {"m_lifetime": 0.5}})");
+    test::LoadSceneText(R"([{"name": "Effects", "rect": {"size": [900, 900]}, "ParticleEffectManager": {
+        "m_referenceEffects": [{"m_effectName": "New", "m_objects": ["Effect"], "m_parentTransform": "."}]}}])");
+    TileRenderer::ParticleEffectManager = engine::FindComponentOfType<game::ParticleEffectManager>();
+    plain.m_spawnVFXID = engine::HashName("New");
+    TileRenderer& first = AddTile(0, 0, plain);
+    TileRenderer& second = AddTile(4, 4, plain);
+    first.SpawnInstant({0, 0}, false);
+    RunSeconds(0.6);
+    second.SpawnInstant({4, 4}, false);
+    const SceneObject* copy = engine::FindObjectByName("Effect");
+    ASSERT_TRUE(copy);
+    const Vector2 place = copy->FindRect()->GetAnchoredPosition();
+    first.SetBoardPosition({1, 0});
+    first.ForceDecouple();
+    EXPECT_EQ(copy->FindRect()->GetAnchoredPosition(), place);
+    EXPECT_TRUE(copy->IsActiveSelf());
+    second.SetBoardPosition({4, 5});
+    EXPECT_NE(copy->FindRect()->GetAnchoredPosition(), place);
 }
 
 class Story final : public engine::Object {
