@@ -37,6 +37,19 @@ public:
         return (before && Match(before, At<-2 * Dx, -2 * Dy>())) ||
                (after && (Match(before, after) || Match(after, At<2 * Dx, 2 * Dy>())));
     }
+    template <int Dx, int Dy>
+    LineScanResult ScanLine() const {
+        const Tile* const ahead = At<Dx, Dy>();
+        const Tile* const behind = At<-Dx, -Dy>();
+        const bool goesOnAhead = ahead && Match(ahead, At<2 * Dx, 2 * Dy>());
+        if (Match(ahead, behind))
+            return {1 + goesOnAhead, 1 + Match(ahead, At<-2 * Dx, -2 * Dy>())};
+        if (goesOnAhead)
+            return {2, 0};
+        if (behind && Match(behind, At<-2 * Dx, -2 * Dy>()))
+            return {0, 2};
+        return {ahead != nullptr, !ahead && behind};
+    }
     // Whether it completes a 2x2 square with the tiles on these sides of it.
     template <int Dx, int Dy>
     bool MakesSquare() const {
@@ -72,6 +85,23 @@ bool MatchRules::MakesSquare(const Board& board, int x, int y, TileColour colour
     const Matcher matcher(board, x, y, colour, kind);
     return matcher.MakesSquare<-1, -1>() || matcher.MakesSquare<1, -1>() || matcher.MakesSquare<1, 1>() ||
            matcher.MakesSquare<-1, 1>();
+}
+
+LineScanResult MatchRules::ScanLine(const Board& board, int x, int y, TileColour colour, const TileProperties& kind,
+                                    InputMoveType direction) {
+    const Matcher matcher(board, x, y, colour, kind);
+    switch (direction) {
+    case InputMoveType::Right:
+        return matcher.ScanLine<1, 0>();
+    case InputMoveType::Left:
+        return matcher.ScanLine<-1, 0>();
+    case InputMoveType::Down:
+        return matcher.ScanLine<0, 1>();
+    case InputMoveType::Up:
+        return matcher.ScanLine<0, -1>();
+    default:
+        return {};
+    }
 }
 
 SwapType MatchRules::CanSwapTiles(Board& board, int x1, int y1, int x2, int y2) {

@@ -31,12 +31,22 @@ private:
     Tile& m_tile2;
 };
 
+// A row of tiles that match a piece, counted from it: two each way at most.
+struct LineScanResult {
+    int ahead = 0;
+    int behind = 0;
+    int GetLength() const { return 1 + ahead + behind; }
+};
+
 struct MatchRules {
     // Whether neighbours may be swapped, and what it leads to. The board changes for the time of the test.
     static SwapType CanSwapTiles(Board& board, int x1, int y1, int x2, int y2);
     // Whether a piece of that colour and kind, placed there, completes a line of three, or a 2x2 square.
     static bool MakesMatch3(const Board& board, int x, int y, TileColour colour, const TileProperties& kind);
     static bool MakesSquare(const Board& board, int x, int y, TileColour colour, const TileProperties& kind);
+    // The line that such a piece would stand in. The direction, none of the diagonal ones, says where ahead is.
+    static LineScanResult ScanLine(const Board& board, int x, int y, TileColour colour, const TileProperties& kind,
+                                   InputMoveType direction);
     static bool DiagonalSwipeCheck(const Board& board, int x1, int y1, int x2, int y2);
     static bool AnyMoveAvailable(Board& board);
 

@@ -17,7 +17,6 @@
 #include "match3/model/SpreaderTiles.h"
 #include "match3/play/BoardInput.h"
 #include "match3/play/BoardView.h"
-#include "match3/play/LevelAids.h"
 #include "match3/play/LevelStory.h"
 #include "match3/play/Match3MovesCounter.h"
 #include "match3/play/ScoringInterface.h"
@@ -66,7 +65,6 @@ bool BoardManager::CanGoOn() const {
 void BoardManager::BoardCycle() {
     if (m_boardState == Idle)
         return ShowHints();
-    m_previouslyIdle = false;
     switch (m_boardState) {
     case Disabled:
     case TickingThreats:
@@ -225,8 +223,7 @@ void BoardManager::ActOnThreats(TickThreatOutcome outcome) {
     case TickThreatOutcome::Nothing:
         if (OutOfMovesCheck())
             return;
-        if (HintAid::Current)
-            HintAid::Current->Begin();
+        m_matchHint.Begin();
         CheckForShuffle(Idle);
         return;
     }
@@ -235,14 +232,12 @@ void BoardManager::ActOnThreats(TickThreatOutcome outcome) {
 void BoardManager::BoardBecomesUnstable() {
     if (m_boardRenderer)
         m_boardRenderer->AbortHints();
-    if (HintAid::Current)
-        HintAid::Current->Idle();
+    m_matchHint.Idle();
     OnBoardBecomesStable.Raise(false);
 }
 
 void BoardManager::ShowHints() {
-    const bool isFirst = !std::exchange(m_previouslyIdle, m_controlsEnabled);
-    if (m_controlsEnabled && HintAid::Current && HintAid::Current->HintCycle(m_board, isFirst))
+    if (m_controlsEnabled && m_matchHint.HintCycle(m_board))
         StartTileEvents();
 }
 
@@ -297,10 +292,10 @@ void BoardManager::EnableControls(bool enable, ControlEnableReason reason) {
         enable ? BoardInput::OnScaledClick.Add(click) : BoardInput::OnScaledClick.Remove(click);
         if (reason != ControlEnableReason::Editor)
             enable ? BoardInput::OnScaledEndDrag.Add(drag) : BoardInput::OnScaledEndDrag.Remove(drag);
-        if (HintAid::Current && !enable)
-            HintAid::Current->Idle();
-        else if (HintAid::Current && m_boardState == Idle)
-            HintAid::Current->Begin();
+        if (!enable)
+            m_matchHint.Idle();
+        else if (m_boardState == Idle)
+            m_matchHint.Begin();
     }
     m_controlsEnabled = enable;
 }

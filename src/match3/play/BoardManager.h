@@ -5,6 +5,7 @@
 #include "engine/core/Event.h"
 #include "framework/PurchaseResult.h"
 #include "match3/model/Board.h"
+#include "match3/model/MatchHint.h"
 #include "match3/model/MatchList.h"
 #include "match3/play/LevelRecord.h"
 
@@ -91,6 +92,8 @@ public:
     engine::Ref<LevelBuckets> GetBuckets() const { return m_bucketManager; }
     engine::Ref<engine::RectTransform> GetBoosterOrigin() const { return m_boosterOrigin; }
     int GetMovesMade() const { return m_movesMade; }
+    const MatchHint::HintScore& GetCurrentHint() const { return m_matchHint.GetCurrentHint(); }
+    void EnableHints(bool enable) { m_matchHint.EnableHints(enable); }
 
     // Whether the player's fingers move tiles. The intro of a level switches them on when it ends.
     void EnableControls(bool enable, ControlEnableReason reason);
@@ -184,12 +187,12 @@ private:
     engine::Ref<ScoringInterface> m_tournamentScoringInterface;
 
     Board m_board;
+    MatchHint m_matchHint;
     std::unique_ptr<LevelServices> m_services;
     engine::Ref<engine::RectTransform> m_boosterOrigin;     // of the booster that was fired last
     engine::Ref<ScoringInterface> m_match3ScoringInterface; // of the mode being played
     BoardStateType m_boardState = BoardStateType::Idle;
     bool m_controlsEnabled = false;
-    bool m_previouslyIdle = false; // hints were looked for in the last cycle
     bool m_objectivesCompleted = false;
     bool m_inSuperQuibTime = false;
     bool m_playForStars = false;        // after a win the player bought moves to go on

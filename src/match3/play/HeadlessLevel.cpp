@@ -8,6 +8,7 @@
 #include "match3/model/BoardGenerator.h"
 #include "match3/model/BoardGeneratorData.h"
 #include "match3/model/PoolLevel.h"
+#include "match3/play/DynamicDifficulty.h"
 #include "match3/play/SuperQuibTime.h"
 
 #include <algorithm>
@@ -33,6 +34,7 @@ HeadlessLevel::~HeadlessLevel() {
     if (m_driver)
         engine::DestroyNow(&m_driver->GetObject());
     BoardManager::ReplaySeed.reset();
+    DynamicDifficulty::ReplayHandicap.reset();
     BoardManager::Generator.reset();
 }
 
@@ -41,8 +43,9 @@ bool HeadlessLevel::Prepare() {
     return m_generator->CompleteSetup();
 }
 
-bool HeadlessLevel::Begin(int boardSeed) {
+bool HeadlessLevel::Begin(int boardSeed, float handicap) {
     BoardManager::ReplaySeed = boardSeed;
+    DynamicDifficulty::ReplayHandicap = handicap;
     engine::SeedRandom(uint64_t(boardSeed)); // shuffles and gifts draw from the game's general source
     if (m_driver) {
         m_driver->RestartLevel();

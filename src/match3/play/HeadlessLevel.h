@@ -34,8 +34,8 @@ public:
 
     // Makes the level. What an outfit brings is set after this. False when there is no such level.
     bool Prepare();
-    // Begins an attempt; the same seed gives the same one. False when the level can't be played.
-    bool Begin(int boardSeed);
+    // Begins an attempt; the same seed and handicap give the same one. False when the level can't be played.
+    bool Begin(int boardSeed, float handicap = 0);
     // Does what the player would and plays it to its end. False when the rules refuse it, and for the boosters of the dance.
     bool Play(const LevelRecord::Action& action);
 

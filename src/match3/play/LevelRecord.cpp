@@ -7,7 +7,7 @@ namespace game {
 
 namespace {
 
-constexpr char kDoubleUmbrella = 'F', kMoreMoves = '+', kConvert = '!';
+constexpr char kDoubleUmbrella = 'F', kMoreMoves = '+', kConvert = '!', kDressColours = '*';
 constexpr char kFirstMove = 'A', kFirstBucket = 'a', kFirstType = 33, kFirstColour = 48;
 constexpr int kMostBuckets = 26;
 
@@ -46,6 +46,7 @@ public:
     bool TakeOneOf(char first, int count, const char* what, int& value) {
         return SkipOneOf(first, count, value) || Fail(IsAtEnd() ? "the text ends too early" : what);
     }
+    bool TakeColour(int& colour) { return TakeOneOf(kFirstColour, int(NotYetColoured), "not a colour", colour); }
     bool SkipOneOf(char first, int count, int& value) {
         const int found = IsAtEnd() ? -1 : uint8_t(m_text[m_position]) - uint8_t(first);
         if (found < 0 || found >= count)
@@ -82,8 +83,7 @@ bool ReadAction(Cursor& cursor, LevelRecord::Action& action) {
     if (cursor.Skip(kConvert)) {
         int type = 0, colour = 0;
         action.kind = Convert;
-        if (!cursor.TakeOneOf(kFirstType, int(TileType::Noof), "not a kind of piece", type) ||
-            !cursor.TakeOneOf(kFirstColour, int(NotYetColoured), "not a colour", colour))
+        if (!cursor.TakeOneOf(kFirstType, int(TileType::Noof), "not a kind of piece", type) || !cursor.TakeColour(colour))
             return false;
         action.type = TileType(type);
         action.colour = TileColour(colour);
@@ -103,8 +103,11 @@ bool ReadAction(Cursor& cursor, LevelRecord::Action& action) {
 } // namespace
 
 std::string LevelRecord::WriteHead() const {
-    return fmt::format("{}:{}:{}:{}:{}:{}:{}:", pool, recipeSeed, boardSeed, int(bonusTileColour), bonusTileMaxCounter,
-                       dressBooster, handicap);
+    std::string head = fmt::format("{}:{}:{}:{}:{}:{}:{}:", pool, recipeSeed, boardSeed, int(bonusTileColour),
+                                   bonusTileMaxCounter, dressBooster, handicap);
+    if (bestColour != TileColourNone || wornColour != TileColourNone)
+        head += {kDressColours, char(kFirstColour + int(bestColour)), char(kFirstColour + int(wornColour))};
+    return head;
 }
 
 std::string LevelRecord::Write(const Action& action) {
@@ -127,7 +130,7 @@ std::string LevelRecord::Write(const Action& action) {
 bool LevelRecord::Read(std::string_view text, Error& error) {
     *this = {};
     Cursor cursor(text, error);
-    int colour = 0;
+    int colour = 0, best = 0, worn = 0;
     if (!cursor.TakeMember(pool) || !cursor.TakeMember(recipeSeed) || !cursor.TakeMember(boardSeed) ||
         !cursor.TakeMember(colour) || !cursor.TakeMember(bonusTileMaxCounter) || !cursor.TakeMember(dressBooster) ||
         !cursor.TakeMember(handicap))
@@ -135,6 +138,10 @@ bool LevelRecord::Read(std::string_view text, Error& error) {
     if (colour < 0 || colour > int(TileColour10))
         return cursor.Fail("no such bonus colour");
     bonusTileColour = TileColour(colour);
+    if (cursor.Skip(kDressColours) && !(cursor.TakeColour(best) && cursor.TakeColour(worn)))
+        return false;
+    bestColour = TileColour(best);
+    wornColour = TileColour(worn);
     while (!cursor.IsAtEnd())
         if (!ReadAction(cursor, actions.emplace_back()))
             return false;

@@ -3,7 +3,8 @@
 //     Pool:12:345:0:1::0:34B34I+1
 //
 // Level pool, seeds of recipe and board, the outfit's bonus colour and maximum and its booster, the handicap; then a swap from
-// column 3, row 4 to the right, a tap, and moves that were bought.
+// column 3, row 4 to the right, a tap, and moves that were bought. When an outfit was recommended, its colour and that of the one
+// worn come first: "*37".
 #pragma once
 #include "match3/model/MatchRules.h"
 
@@ -32,6 +33,8 @@ struct LevelRecord {
     int bonusTileMaxCounter = 1;
     std::string dressBooster;
     float handicap = 0;
+    TileColour bestColour = TileColourNone;
+    TileColour wornColour = TileColourNone;
     std::vector<Action> actions;
 
     std::string WriteHead() const;

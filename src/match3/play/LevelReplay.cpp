@@ -2,6 +2,7 @@
 
 #include "match3/model/BoardProperties.h"
 #include "match3/model/RecipePool.h"
+#include "match3/play/DynamicDifficulty.h"
 
 namespace game {
 
@@ -29,7 +30,9 @@ bool LevelReplay::Begin() {
     BoardProperties::BonusTileColour = m_record.bonusTileColour;
     BoardProperties::BonusTileMaxCounter = m_record.bonusTileMaxCounter;
     BoardProperties::DressBoosterName = m_record.dressBooster;
-    if (!m_level->Begin(m_record.boardSeed))
+    DynamicDifficulty::BestColour = m_record.bestColour;
+    DynamicDifficulty::WornColour = m_record.wornColour;
+    if (!m_level->Begin(m_record.boardSeed, m_record.handicap))
         return false;
     m_level->GetDriver().PreventOutOfMoves(true); // what was given besides the level's own moves is not in the record
     return true;

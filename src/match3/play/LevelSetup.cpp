@@ -13,7 +13,7 @@
 #include "match3/play/BoardInput.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/BoardView.h"
-#include "match3/play/LevelAids.h"
+#include "match3/play/DynamicDifficulty.h"
 #include "match3/play/LevelStory.h"
 #include "match3/play/Match3MovesCounter.h"
 #include "match3/play/Match3ResultsStars.h"
@@ -35,7 +35,7 @@ public:
     explicit DriverServices(const BoardManager& level) : m_level(level) {}
 
     int EvaluateAutoMatch(float progress) override {
-        return DifficultyAid::Current ? DifficultyAid::Current->EvaluateAutoMatch(progress) : 0;
+        return DynamicDifficulty::Instance ? DynamicDifficulty::Instance->EvaluateAutoMatch(progress) : 0;
     }
     void PlaySound(uint32_t id) override {
         if (const auto sounds = m_level.GetSounds())
@@ -59,6 +59,7 @@ private:
 void BoardManager::Describe(engine::Describer<BoardManager>& type) {
     type.Base<Component>()
         .StartsLast() // whoever listens to the beginning of a level is ready by then
+        .Field<&BoardManager::m_matchHint>("m_matchHint")
         .Field<&BoardManager::m_boardRenderer>("m_boardRenderer")
         .Field<&BoardManager::m_sounds>("m_sounds")
         .Field<&BoardManager::m_superQuibTime>("m_superQuibTime")
@@ -142,8 +143,7 @@ bool BoardManager::SetupBoard() {
         m_bucketManager->Initialise();
     Match3ResultsStars::ClearCompletedObjectives();
     m_match3ScoringInterface->HideResults();
-    if (HintAid::Current)
-        HintAid::Current->Begin();
+    m_matchHint.Begin();
     OnLevelStart.Raise();
     return true;
 }
@@ -156,8 +156,10 @@ void BoardManager::BeginRecord(int boardSeed) {
     record.bonusTileColour = BoardProperties::BonusTileColour;
     record.bonusTileMaxCounter = BoardProperties::BonusTileMaxCounter;
     record.dressBooster = BoardProperties::DressBoosterName;
-    if (DifficultyAid::Current)
-        record.handicap = DifficultyAid::Current->GetHandicap();
+    if (DynamicDifficulty::Instance)
+        record.handicap = DynamicDifficulty::Instance->GetHandicap();
+    record.bestColour = DynamicDifficulty::BestColour;
+    record.wornColour = DynamicDifficulty::WornColour;
     BoardGenerator::RecordCode = record.WriteHead();
 }
 

@@ -7,7 +7,7 @@
 #include "match3/model/BoardProperties.h"
 #include "match3/model/Match3Settings.h"
 #include "match3/play/BoardManager.h"
-#include "match3/play/LevelAids.h"
+#include "match3/play/DynamicDifficulty.h"
 #include "match3/play/LevelOffers.h"
 #include "match3/play/LevelStory.h"
 #include "match3/play/Match3MovesCounter.h"
@@ -82,8 +82,8 @@ engine::Routine ObjectiveScoringInterface::StartAtOnce(engine::Ref<BoardManager>
 void ObjectiveScoringInterface::FirstMoveMade() {
     if (LifeManager* const lives = GetLifeManager())
         lives->ConsumeForMatch3({}, {}, BoardProperties::Match3Mode);
-    if (DifficultyAid::Current)
-        DifficultyAid::Current->ApplyToColourDistribution(BoardProperties::ColourDistribution, BoardProperties::Randomiser);
+    if (DynamicDifficulty::Instance)
+        DynamicDifficulty::Instance->ApplyToColourDistribution(BoardProperties::ColourDistribution, BoardProperties::Randomiser);
 }
 
 void ObjectiveScoringInterface::HideResults() {
@@ -198,8 +198,8 @@ void ObjectiveScoringInterface::ResultsBothPassAndFail(bool success) {
     const auto moves = m_level ? m_level->GetMovesCounter() : nullptr;
     m_movesRemaining = moves ? moves->GetTotalMovesRemaining() : 0;
     m_success = success;
-    if (DifficultyAid::Current)
-        DifficultyAid::Current->UpdateDifficulty(success);
+    if (DynamicDifficulty::Instance)
+        DynamicDifficulty::Instance->UpdateDifficulty(success);
     if (success)
         InstantMessageSystem::AddListener(SuperQuibTime::SUPERQUIBTIME_ENDED_MESSAGE,
                                           Bind<&ObjectiveScoringInterface::OnSuperQuibTimeEnded>(this));

@@ -2,6 +2,7 @@
 
 #include "match3/play/BoardManager.h"
 #include "match3/play/BoardView.h"
+#include "match3/play/DynamicDifficulty.h"
 #include "match3/play/ExtraMovesManager.h"
 #include "match3/play/HeadlessLevel.h"
 #include "match3/play/LevelButtons.h"
@@ -19,10 +20,10 @@
 namespace game {
 
 void RegisterMatch3PlayTypes() {
-    engine::RegisterTypes<BoardManager, BoardView, CompletedObjectives, ExtraMovesManager, LevelBuckets, LevelIntro, LevelOffers,
-                          LevelSounds, Match3MovesCounter, Match3ObjectiveSet, Match3Results, Match3ResultsStars, NewBestText,
-                          ObjectFlyer, ObjectiveScoringInterface, OutOfMovesPopup, QuitMatch3, ResignedPlayer, RestartMatch3,
-                          ScoringInterface, StarLevelResults, SuperQuibTime>();
+    engine::RegisterTypes<BoardManager, BoardView, CompletedObjectives, DynamicDifficulty, ExtraMovesManager, LevelBuckets,
+                          LevelIntro, LevelOffers, LevelSounds, Match3MovesCounter, Match3ObjectiveSet, Match3Results,
+                          Match3ResultsStars, NewBestText, ObjectFlyer, ObjectiveScoringInterface, OutOfMovesPopup, QuitMatch3,
+                          ResignedPlayer, RestartMatch3, ScoringInterface, StarLevelResults, SuperQuibTime>();
 }
 
 } // namespace game

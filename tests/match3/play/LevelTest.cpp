@@ -3,8 +3,10 @@
 #include "engine/EngineTypes.h"
 #include "engine/data/Files.h"
 #include "framework/FrameworkTypes.h"
+#include "match3/model/Match3Settings.h"
 #include "match3/model/ModelTypes.h"
 #include "match3/model/PoolLevel.h"
+#include "match3/play/DynamicDifficulty.h"
 #include "match3/play/PlayTypes.h"
 #include "match3/view/ViewTypes.h"
 #include "menu/MenuTypes.h"
@@ -30,11 +32,21 @@ LevelTest::LevelTest() {
     game::RegisterServiceTypes();
     game::RegisterUiTypes();
     game::SetBundleFileSource(this);
+    // Records stay true whatever the designers tune.
+    game::Match3Settings& settings = game::Match3Settings::Instance();
+    settings.DynamicDifficultyLongitudinal = {};
+    settings.DynamicDifficultyMisc = {};
+    settings.DynamicDifficultyAutomatch = {};
+    settings.DynamicDifficultyAutomatch.m_midCurve = engine::AnimationCurve::Constant(1);
+    settings.DynamicDifficultyAutomatch.m_easyCurve = engine::AnimationCurve::Constant(3);
+    settings.DynamicDifficultyAutomatch.m_autoMatches = {0, 1, 2, 4};
 }
 LevelTest::~LevelTest() {
     game::SetBundleFileSource(nullptr);
     game::BoardManager::Generator.reset();
     game::BoardManager::ReplaySeed.reset();
+    game::DynamicDifficulty::ReplayHandicap.reset();
+    game::DynamicDifficulty::BestColour = game::DynamicDifficulty::WornColour = game::TileColourNone;
 }
 
 LevelTest::Recorded LevelTest::ReadRecorded(std::string_view name) {

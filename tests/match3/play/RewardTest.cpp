@@ -108,6 +108,8 @@ TEST_F(Campaign, AWinEndsInTheSavedProfile) {
     EXPECT_FALSE(driver) << "the level is gone";
     EXPECT_FALSE(results) << "so are its results, once all is given";
     FinishFileWork();
+    RunFrames(); // begins the save that waited for the one before
+    FinishFileWork();
     game::DataSaver files;
     const auto load = files.LoadPlayerProfile();
     files.FinishSaves();
