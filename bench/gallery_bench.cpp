@@ -65,6 +65,8 @@ void PageAtRest(benchmark::State& state, const char* page) {
 BENCHMARK_CAPTURE(PageAtRest, pictures, "Pictures")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(PageAtRest, texts, "Texts")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(PageAtRest, list, "List")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(PageAtRest, popups, "Popups")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(PageAtRest, effects, "Effects")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(PageAtRest, dance, "Dance")->Unit(benchmark::kMillisecond);
 
 void ThousandRowsScroll(benchmark::State& state) {

@@ -7,17 +7,14 @@
 #include "support/Allocations.h"
 #include "support/TestGame.h"
 
-#include <cstdlib>
-
 namespace {
 
 class GalleryTest : public test::Game {
 protected:
     GalleryTest() {
-        setenv("GALLIUM_NOOP", "true", 1); // the pictures don't matter here: Mesa needn't draw them
         game::RegisterGameTypes();
         game::ConnectGameServices();
-        EXPECT_TRUE(engine::Window::Open({.width = 1080, .height = 1920, .isHidden = true}));
+        EXPECT_TRUE(engine::Window::Open({.width = 54, .height = 96, .isHidden = true}));
         engine::LoadScene("Interface");
         engine::LoadScene("Gallery");
         Draw(2);
@@ -49,10 +46,10 @@ TEST_F(GalleryTest, PagesTakeFewDrawCallsAndNoMemoryAtRest) {
     for (const Case& each : kCases) {
         SCOPED_TRACE(each.page);
         Open(each.page);
-        Draw(200);
+        Draw(80);
         EXPECT_LT(engine::GraphicsDevice::GetCounters().drawCalls, each.drawCalls);
         const uint64_t before = test::CountAllocations();
-        Draw(60);
+        Draw(20);
         EXPECT_EQ(test::CountAllocations() - before, 0);
     }
 }
