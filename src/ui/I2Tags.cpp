@@ -124,10 +124,12 @@ void I2Tags::SetVariable(std::string_view name, VariableContext value) {
     if (!m_variables)
         m_variables = std::make_shared<StringVariableContextDictionary>();
     m_variables->insert_or_assign(std::string(name), std::move(value));
+    OnModifyLocalization();
 }
 
 void I2Tags::SetVariables(TextVariables variables) {
     m_variables = std::move(variables);
+    OnModifyLocalization();
 }
 
 void I2Tags::SetGlobalVariable(std::string_view name, VariableContext value) {

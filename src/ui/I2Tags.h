@@ -22,9 +22,9 @@ public:
     // The component beside that text, added where there is none.
     static I2Tags& Of(engine::Text& text);
 
-    // Shows the text anew, after its variables have changed.
+    // Shows the text anew: after a change of variables that it shares, or of what their callbacks tell.
     void OnModifyLocalization();
-    // Replaces the variable.
+    // Replaces the variable, and the text shows it.
     void SetVariable(std::string_view name, VariableContext value);
     // Takes a set that others may share; none empties it.
     void SetVariables(TextVariables variables);

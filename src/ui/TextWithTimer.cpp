@@ -57,10 +57,8 @@ void TextWithTimer::Write(int64_t secondsLeft) {
     auto* label = GetComponent<engine::Text>();
     if (!label)
         return;
-    I2Tags& tags = I2Tags::Of(*label);
-    tags.SetVariable(m_countdownTerm, TimeToText::GetTimeFromSeconds(secondsLeft));
+    I2Tags::Of(*label).SetVariable(m_countdownTerm, TimeToText::GetTimeFromSeconds(secondsLeft));
     label->SetText(m_term);
-    tags.OnModifyLocalization();
 }
 
 } // namespace game

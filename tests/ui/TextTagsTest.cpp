@@ -59,6 +59,15 @@ TEST_F(TextTags, AreFilledFromTheTextThenTheGameThenTheTerms) {
     EXPECT_EQ(I2Tags::TranslateText("<OK_BUTTON>"), "OK");
 }
 
+TEST_F(TextTags, ShowNewValuesThoughTheTextStays) {
+    engine::Text& text = MakeText("<COUNT> left");
+    for (const int count : {3, 2}) {
+        I2Tags::Of(text).SetVariable("COUNT", count);
+        text.SetText("<COUNT> left");
+        EXPECT_EQ(text.GetShownText(), std::to_string(count) + " left");
+    }
+}
+
 TEST_F(TextTags, ThatNeverEndAreReported) {
     const game::StringVariableContextDictionary variables{{"LOOP", {"again <LOOP>"}}};
     EXPECT_FALSE(I2Tags::Expand("<LOOP>", &variables));

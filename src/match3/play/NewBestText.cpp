@@ -24,9 +24,7 @@ void NewBestText::WhenEnabled() {
     const auto* saved = profile ? profile->LevelScores.GetScore(results->GetLevelIDForScoring()) : nullptr;
     const int gain = saved && saved->Score > 0 ? results->GetScore() - saved->Score : 0;
     text->SetEnabled(gain > 0);
-    I2Tags& tags = I2Tags::Of(*text);
-    tags.SetVariable("COUNT", GeneralHelpers::FormatWithGroups(gain));
-    tags.OnModifyLocalization();
+    I2Tags::Of(*text).SetVariable("COUNT", GeneralHelpers::FormatWithGroups(gain));
 }
 
 } // namespace game
