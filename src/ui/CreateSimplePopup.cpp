@@ -8,6 +8,7 @@ void CreateSimplePopup::Button::Describe(engine::Describer<Button>& type) {
 
 void CreateSimplePopup::Describe(engine::Describer<CreateSimplePopup>& type) {
     type.Base<Component>()
+        .Field<&CreateSimplePopup::m_priority>("m_priority")
         .Field<&CreateSimplePopup::m_type>("m_type")
         .Field<&CreateSimplePopup::m_title>("m_title")
         .Field<&CreateSimplePopup::m_text>("m_text")
@@ -38,6 +39,7 @@ void CreateSimplePopup::CreatePopup() {
     creator.HasCloseButton = m_hasCloseButton;
     creator.NeedsCurrency = m_needsCurrencyDisplay;
     creator.HasImageAmount = m_hasImageAmount;
+    creator.Priority = m_priority;
     m_simplePopup = creator.CreatePopup();
 }
 

@@ -23,6 +23,7 @@ private:
     void WhenButtonClicked(Popup& /*popup*/, int index) { m_buttonParameters[size_t(index)].onClick.Raise(); }
     void WhenClosed() { m_onCloseEvent.Raise(); }
 
+    std::optional<int> m_priority; // none: above all others
     SimplePopupCreator::PopupType m_type = SimplePopupCreator::PopupType::Original;
     std::string m_title;
     std::string m_text;

@@ -43,11 +43,8 @@ void SimplePopup::ShowText(engine::Text* label, std::string_view text) {
         return;
     label->GetObject().SetActive(!text.empty());
     label->SetText(text);
-    if (!m_variables)
-        return;
-    I2Tags& tags = I2Tags::Of(*label);
-    tags.SetVariables(m_variables);
-    tags.OnModifyLocalization();
+    if (m_variables)
+        I2Tags::Of(*label).SetVariables(m_variables);
 }
 
 void SimplePopup::SetTitle(std::string_view title) {
@@ -95,7 +92,6 @@ void SimplePopup::SetDiscount(int percent) {
         return;
     I2Tags::Of(*m_discountText).SetVariable("PERCENT", percent);
     m_discountText->SetText("<SHOP_DISCOUNT>");
-    m_discountText->Localise();
     m_discountTag->SetActive(true);
 }
 
@@ -146,7 +142,9 @@ bool SimplePopup::AddButton(std::string_view text, int index, std::string_view o
 
 void SimplePopup::CloseButtonPressed() {
     AudioHandler::Play("ui_BRX_button_back");
-    Close();
+    OnCloseButtonPressed.Raise(*this);
+    if (Exists())
+        Close();
 }
 
 } // namespace game

@@ -59,6 +59,7 @@ public:
 
     // Plays the sound of going back and closes.
     void CloseButtonPressed();
+    engine::Event<SimplePopup&> OnCloseButtonPressed; // before it closes
 
     // Whether the player is sending it away without having chosen anything.
     bool IsPlayerClosed() const { return m_playerClosed; }

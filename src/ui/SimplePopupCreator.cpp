@@ -64,7 +64,7 @@ SimplePopup* SimplePopupCreator::CreatePopup() {
     if (!popup)
         return nullptr;
 
-    popup->SetPriority(manager->GetHighestPriority() + 10);
+    popup->SetPriority(Priority.value_or(manager->GetHighestPriority() + 10));
     popup->SetDestroyOnClose(true);
     popup->SetNeedsDimmer(NeedsDimmer);
     popup->SetNeedsCurrencyDisplay(NeedsCurrency);

@@ -46,6 +46,7 @@ public:
     bool HasCloseButton = true;
     int HasImageAmount = 0; // the amount under the picture
     bool TapOutsideCloses = true;
+    std::optional<int> Priority; // above all others unless it is set
 
     // Opens it. None when the type has no template; no callback is then ever called.
     SimplePopup* CreatePopup();

@@ -7,6 +7,7 @@
 #include "services/ServiceTypes.h"
 #include "support/SceneText.h"
 #include "support/TestGame.h"
+#include "ui/CreateSimplePopup.h"
 #include "ui/HardwareBackButton.h"
 #include "ui/SimplePopupCreator.h"
 #include "ui/UiTypes.h"
@@ -268,6 +269,17 @@ TEST_F(Popups, SimpleOnesTellWhatThePlayerChose) {
         EXPECT_EQ(listener.heard, answer.heardAtTheEnd) << answer.button;
         EXPECT_FALSE(creator.GetPopup());
     }
+}
+
+TEST_F(Popups, ScenesOpenSimpleOnesOfAnyImportance) {
+    test::LoadSceneText(R"([{"name": "News", "CreateSimplePopup": {"m_title": "News", "m_priority": 3}}])");
+    Popup& other = Open("Other", 5);
+    auto& news = *engine::FindComponentOfType<game::CreateSimplePopup>();
+    news.CreatePopup();
+    EXPECT_THAT(GetStack(), ElementsAre("Other", "SimplePopup"));
+    EXPECT_FALSE(news.GetPopup()->GetObject().IsActiveSelf());
+    other.Close();
+    EXPECT_TRUE(news.GetPopup()->GetObject().IsActiveSelf());
 }
 
 TEST_F(Popups, SimpleOnesMayBeDestroyedByTheirOwnButton) {
