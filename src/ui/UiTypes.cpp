@@ -6,11 +6,13 @@
 #include "framework/PlayerProfile.h"
 #include "ui/ButtonSound.h"
 #include "ui/CreateSimplePopup.h"
+#include "ui/DimmerZoomIn.h"
 #include "ui/FontManager.h"
 #include "ui/HardwareBackButton.h"
 #include "ui/I2Tags.h"
 #include "ui/PopupManager.h"
 #include "ui/ToggleMute.h"
+#include "ui/UIParticleAttraction.h"
 
 namespace game {
 
@@ -25,9 +27,9 @@ std::string CountCoins(const std::string& /*variable*/) {
 } // namespace
 
 void RegisterUiTypes() {
-    engine::RegisterTypes<ButtonSound, CreateSimplePopup, CurrencyDisplay, Dimmer, FontManager, FontResponder, HardwareBackButton,
-                          HardwareBackButtonManager, I2Tags, I2TagsFancy, Popup, PopupManager, SimplePopup, TextWithTimer,
-                          ToggleMute>();
+    engine::RegisterTypes<ButtonSound, CreateSimplePopup, CurrencyDisplay, Dimmer, DimmerZoomIn, FontManager, FontResponder,
+                          HardwareBackButton, HardwareBackButtonManager, I2Tags, I2TagsFancy, Popup, PopupManager, SimplePopup,
+                          TextWithTimer, ToggleMute, UIParticleAttraction>();
     engine::Text::SetLocaliser(&I2Tags::Localise);
     I2Tags::SetGlobalVariable("COINS_OWNED", VariableContext(engine::Bind<&CountCoins>()));
 }
