@@ -4,6 +4,7 @@
 #include "engine/display/Sprite.h"
 #include "match3/model/BoardProperties.h"
 #include "match3/model/BoardSimulator.h"
+#include "match3/model/Match3Settings.h"
 #include "match3/model/MatchCascade.h"
 #include "match3/model/ModelTypes.h"
 
@@ -47,6 +48,7 @@ void SetUp(const PlainBoard& plain, game::Board& board) {
         board.Portals().push_back({'X', x, plain.size - 1});
     }
     game::MatchCascade::ProcessFalls(board, 0, true);
+    game::Match3Settings::Instance(); // are read once, not by a move
 }
 
 int Play(const PlainBoard& plain) {

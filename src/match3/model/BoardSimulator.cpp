@@ -28,21 +28,28 @@ bool BoardSimulator::Tap(int x, int y) {
     return false;
 }
 
-bool BoardSimulator::PlayRandomMove() {
-    if (!MatchRules::AnyMoveAvailable(m_board) && !MatchRules::ShuffleBoard(m_board))
-        return false;
+bool BoardSimulator::TryRandomSwap() {
     const int width = m_board.Width(), height = m_board.Height();
     const int acrossCount = (width - 1) * height, downCount = width * (height - 1);
-    for (int tries = 0; tries < 50 * (acrossCount + downCount); ++tries) {
-        const int pair = m_choice.Next(acrossCount + downCount);
-        const bool isAcross = pair < acrossCount;
-        const int x = isAcross ? pair % (width - 1) : (pair - acrossCount) % width;
-        const int y = isAcross ? pair / (width - 1) : (pair - acrossCount) / width;
-        if (Swap(x, y, x + isAcross, y + !isAcross))
-            return true;
+    const int pair = m_choice.Next(acrossCount + downCount);
+    const bool isAcross = pair < acrossCount;
+    const int x = isAcross ? pair % (width - 1) : (pair - acrossCount) % width;
+    const int y = isAcross ? pair / (width - 1) : (pair - acrossCount) / width;
+    return Swap(x, y, x + isAcross, y + !isAcross);
+}
+
+bool BoardSimulator::PlayRandomMove() {
+    const int cells = m_board.Tiles().Size();
+    for (int round = 0; round < kMostRounds; ++round) {
+        for (int tries = 0; tries < 2 * cells; ++tries)
+            if (TryRandomSwap())
+                return true;
+        // Bad luck, or there is nothing to find.
+        if (!MatchRules::AnyMoveAvailable(m_board) && !MatchRules::ShuffleBoard(m_board))
+            return false;
     }
-    for (int i = 0; i < width * height; ++i)
-        if (Tap(i % width, i / width))
+    for (int i = 0; i < cells; ++i)
+        if (Tap(i % m_board.Width(), i / m_board.Width()))
             return true;
     return false;
 }

@@ -13,8 +13,8 @@ public:
     bool Swap(int x1, int y1, int x2, int y2);
     // A tap that sets off what lies there. False when nothing does.
     bool Tap(int x, int y);
-    // Shuffles when there is no move, then tries random swaps of neighbours until one is allowed, or a tap when there is none.
-    // False when nothing is left to do.
+    // Tries random swaps of neighbours until one is allowed. Shuffles when there is no move, and taps when nothing can be
+    // swapped. False when nothing is left to do.
     bool PlayRandomMove();
 
     int GetMovesMade() const { return m_movesMade; }
@@ -25,6 +25,9 @@ public:
 private:
     enum class State { Swapping, ComboSwapping, TileClicked, Vanishing, Falling, ForceScan, Idle };
 
+    static constexpr int kMostRounds = 50; // of as many swaps as there are
+
+    bool TryRandomSwap();
     void PlayToRest(State state);
     State Step(State state);
     State ScanAndVanish(bool isSwap);

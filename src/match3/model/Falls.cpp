@@ -148,8 +148,8 @@ void Falls::FallSwapWithBlank(int x, int y, int blankX, int blankY) {
 }
 
 bool Falls::LargeFallCheck(int x, int y) {
-    if (At(y).processed >> x & 1)
-        return false;
+    if ((At(y).processed | ~At(y).linked) >> x & 1)
+        return false; // the piece has left this cell already
     Tile& member = *m_board.Tiles().Get(x, y);
     const auto fits = [&](int dx) {
         bool result = true;

@@ -62,6 +62,15 @@ TEST_F(Threats, BigPiecesFallAsOne) {
     ExpectBoard(". . .|. . .|W W 2|W W 3");
 }
 
+TEST_F(Threats, ABigPieceThatSlidesTakesNoEmptyCellAlong) {
+    SetBoard(". . . .\n. . . .\n. . # .\n# # # #");
+    board.CreateMergedObject(TileType::BigWeight, game::TileColourNone, 1, 0, 0, false);
+    board.Spawners().push_back({3, 2});
+    Fall();
+    EXPECT_EQ(At(3, 2).Type(), TileType::Tile);
+    EXPECT_FALSE(At(3, 2).HasStatus(game::TileStatuses::Fell)); // it appeared there: matches don't merge on it
+}
+
 TEST_F(Threats, BalloonsRiseThroughVoidsAndLeave) {
     SetBoard("1 .\n/ /\n. /\no o\n3 4");
     board.Portals().push_back({'-', 1, 0});
