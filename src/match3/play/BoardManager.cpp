@@ -221,12 +221,15 @@ void BoardManager::ActOnThreats(TickThreatOutcome outcome) {
         m_boardState = TileClicked;
         return;
     case TickThreatOutcome::Nothing:
-        if (OutOfMovesCheck())
-            return;
-        m_matchHint.Begin();
-        CheckForShuffle(Idle);
+        if (!OutOfMovesCheck())
+            WaitForMove();
         return;
     }
+}
+
+void BoardManager::WaitForMove() {
+    m_matchHint.Begin();
+    CheckForShuffle(Idle);
 }
 
 void BoardManager::BoardBecomesUnstable() {
@@ -408,7 +411,7 @@ void BoardManager::AddExtraFreeMoves(int moves) {
         return;
     if (m_movesCounter)
         m_movesCounter->RenewPaidMoves(moves);
-    m_boardState = Idle;
+    WaitForMove();
 }
 
 void BoardManager::HideRemainingMovesPanel() {
@@ -451,7 +454,7 @@ void BoardManager::PreventOutOfMoves(bool prevent) {
 
 void BoardManager::ObjectivesCompleteGoToResults() {
     m_boardState = Disabled;
-    if (m_preventResultsFlow > 0)
+    if (m_preventResultsFlow > 0 || m_resultsShown)
         return;
     if (OnShowResultsBegin.HasListeners())
         OnShowResultsBegin.Raise(Bind<&BoardManager::ShowResults>(this));
@@ -459,7 +462,10 @@ void BoardManager::ObjectivesCompleteGoToResults() {
         ShowResults();
 }
 
+// Whoever was asked may answer late, when the level has begun anew.
 void BoardManager::ShowResults() {
+    if (!m_objectivesCompleted || std::exchange(m_resultsShown, true))
+        return;
     if (!m_playForStars && LevelStory::Current)
         IncrementSavedLevel();
     if (BoardProperties::Match3Mode != TransactionEnvironment::Tournament && m_superQuibTime)
@@ -509,10 +515,10 @@ void BoardManager::PlayForStars(PurchaseResult result) {
     const IExtraMovesInfo* const info = m_match3ScoringInterface->GetExtraMovesInfo();
     if (!info || result == PurchaseResult::Cancelled)
         return;
-    AddMoves(result, info->GetSoCloseAdMovesAmount(), info->GetSoClosePaidMovesAmount());
-    m_objectivesCompleted = m_inSuperQuibTime = false;
+    m_objectivesCompleted = m_resultsShown = m_inSuperQuibTime = false;
     m_playForStars = true;
     BoardProperties::ScoreMultiplier = 2;
+    AddMoves(result, info->GetSoCloseAdMovesAmount(), info->GetSoClosePaidMovesAmount());
 }
 
 void BoardManager::AddMoves(PurchaseResult result, int adAmount, int paidAmount) {
@@ -522,11 +528,12 @@ void BoardManager::AddMoves(PurchaseResult result, int adAmount, int paidAmount)
     Record({.kind = LevelRecord::ActionKind::MoreMoves, .number = int(result)});
     if (m_movesCounter)
         m_movesCounter->RenewPaidMoves(amount);
-    m_boardState = Idle;
     BoardProperties::PlayingGame = true;
+    WaitForMove(); // the board may have none: it came to rest without being asked for one
 }
 
 void BoardManager::FailReturnToMenu() {
+    m_boardState = Disabled;
     OnLevelEnd.Raise(false);
     m_match3ScoringInterface->FailReturnToMenu();
     if (SceneController* const scenes = SceneController::Instance())
@@ -564,7 +571,8 @@ void BoardManager::WaitForBonusBombs() {
     OnSuperQuibTimeReadyToDetonate.Raise(Bind<&BoardManager::DetonateBombs>(this));
 }
 void BoardManager::DetonateBombs() {
-    m_boardState = SuperQuibTimeDetonate;
+    if (m_boardState == SuperQuibTimeWait || m_boardState == SuperQuibTimeAnimationWait)
+        m_boardState = SuperQuibTimeDetonate;
 }
 
 void BoardManager::EndBonusPhase() {

@@ -150,6 +150,7 @@ private:
     void BoardBecomesStable();
     void EndMove();
     void ActOnThreats(TickThreatOutcome outcome);
+    void WaitForMove();
     void BoardBecomesUnstable();
     void CheckForShuffle(BoardStateType whenMoveExists);
     void ShowHints();
@@ -194,6 +195,7 @@ private:
     BoardStateType m_boardState = BoardStateType::Idle;
     bool m_controlsEnabled = false;
     bool m_objectivesCompleted = false;
+    bool m_resultsShown = false;
     bool m_inSuperQuibTime = false;
     bool m_playForStars = false;        // after a win the player bought moves to go on
     bool m_tickThreatsWhenIdle = false; // a move was made since the board last came to rest

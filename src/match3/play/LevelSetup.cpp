@@ -121,13 +121,14 @@ bool BoardManager::SetupBoard() {
     BeginRecord(boardSeed);
     BoardProperties::PlayingGame = BoardProperties::BonusColourIncreasesTileValue = false;
     BoardProperties::FishCount = BoardProperties::ScoreMultiplier = 1;
-    SuperQuibTime::DisableSuperQuibTime();
+    if (m_superQuibTime)
+        m_superQuibTime->BreakOff();
     MatchList::Reset();
     if (!BoardSetup::StartLevel(m_board, *Generator, boardSeed))
         return false;
 
     m_boardState = BoardStateType::Idle;
-    m_objectivesCompleted = m_inSuperQuibTime = m_playForStars = m_tickThreatsWhenIdle = m_firstMoveMade = false;
+    m_objectivesCompleted = m_resultsShown = m_inSuperQuibTime = m_playForStars = m_tickThreatsWhenIdle = m_firstMoveMade = false;
     m_movesMade = m_cascadeAudioCounter = 0;
     SetSpeedScale(1);
     if (m_boardRenderer)

@@ -80,8 +80,7 @@ void Match3Results::Describe(engine::Describer<Match3Results>& type) {
 }
 
 void Match3Results::WhenDestroyed() {
-    InstantMessageSystem::RemoveListener(SuperQuibTime::SUPERQUIBTIME_ENDED_MESSAGE,
-                                         Bind<&Match3Results::OnSuperQuibTimeEnded>(this));
+    BreakOff();
     InstantMessageSystem::RemoveListener("MenuSceneStart", Bind<&Match3Results::OnMenuSceneStart>(this));
     InstantMessageSystem::RemoveListener(StarLevelResults::STARLEVEL_END_MESSAGE, Bind<&Match3Results::OnStarLevelEnd>(this));
     InstantMessageSystem::RemoveListener(REWARD_COMPLETE, Bind<&Match3Results::OnRewardComplete>(this));
@@ -96,10 +95,17 @@ void Match3Results::ShowPanel(bool show, bool wholeSequence) {
     GeneralHelpers::Enable(m_rootObject.Get(), show);
     m_showWholeSequence = wholeSequence;
     if (!show)
-        return;
+        return BreakOff();
     m_appliedTransaction = false;
     InstantMessageSystem::SendMessage("FORCE_SUPER_QUIB_DANCE");
     StartRoutine(RunResults());
+}
+
+// The level begins anew: nothing of the results before may reach it.
+void Match3Results::BreakOff() {
+    StopAllRoutines();
+    InstantMessageSystem::RemoveListener(SuperQuibTime::SUPERQUIBTIME_ENDED_MESSAGE,
+                                         Bind<&Match3Results::OnSuperQuibTimeEnded>(this));
 }
 
 void Match3Results::CloseResults() {

@@ -64,6 +64,7 @@ private:
     bool OnMenuSceneStart();
     bool OnStarLevelEnd();
     bool OnRewardComplete();
+    void BreakOff();
     engine::SceneObject& GetRoot() const;
     void HideStars();
     SavedResult GetSavedResult() const;

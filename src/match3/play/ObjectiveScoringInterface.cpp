@@ -116,6 +116,8 @@ bool ObjectiveScoringInterface::ShowExtraMoves(PurchaseCallback success, engine:
 }
 
 void ObjectiveScoringInterface::LevelFailure(engine::Delegate<> failure, engine::Delegate<> restart) {
+    if (m_boughtPlayForStars)
+        return OnAllObjectivesCompleted();
     m_outOfMovesFailure = std::move(failure);
     m_restartBoard = std::move(restart);
     ReduceLivesFlow();

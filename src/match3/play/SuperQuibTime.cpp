@@ -44,6 +44,12 @@ void SuperQuibTime::WhenDestroyed() {
     DisableSuperQuibTime();
 }
 
+void SuperQuibTime::BreakOff() {
+    StopAllRoutines();
+    m_countsMovesDown = false;
+    DisableSuperQuibTime();
+}
+
 void SuperQuibTime::CalculateSuperQuibTimeCounts(BoardManager& level) {
     bool anyBomb = false;
     for (Tile* const tile : level.GetBoard().Tiles())
@@ -145,6 +151,8 @@ void SuperQuibTime::FlyBomb(const Tile& tile, const TileProperties* properties, 
 }
 
 void SuperQuibTime::BombArrived(FlyingBomb bomb) {
+    if (!HasBegun()) // the level has begun anew meanwhile
+        return;
     --m_bombsInFlight;
     if (Tile* const tile = m_level ? m_level->GetTile(bomb.x, bomb.y) : nullptr)
         m_level->GetBoard().ImmediateConvert(*tile, bomb.type, bomb.colour);

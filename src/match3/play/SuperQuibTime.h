@@ -37,6 +37,8 @@ public:
     // When the level is won: how many bombs there will be. Those that lie on the board are primed.
     void CalculateSuperQuibTimeCounts(BoardManager& level);
     void BeginSuperQuibTime(BoardManager& level);
+    // The level begins anew, whatever was going on.
+    void BreakOff();
     // All bombs have landed and all moves are counted.
     bool IsFinished() const { return !m_waitsForBuckets && !m_countsMovesDown && HaveBombsLanded(); }
 

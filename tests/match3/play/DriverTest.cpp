@@ -71,6 +71,9 @@ TEST_F(Driver, ResultsWaitForWhoeverHoldsThem) {
     EXPECT_EQ(ends.times, 0);
     driver->PreventResultsFlow(false);
     EXPECT_EQ(ends.times, 1);
+    driver->PreventResultsFlow(true); // too late
+    driver->PreventResultsFlow(false);
+    EXPECT_EQ(ends.times, 1);
 }
 
 TEST_F(Driver, RunsOutOfMovesOnlyWhenAllowed) {
@@ -88,6 +91,26 @@ TEST_F(Driver, RunsOutOfMovesOnlyWhenAllowed) {
     driver->RenewPaidMoves(game::PurchaseResult::Success);
     EXPECT_EQ(driver->GetBoardState(), State::Idle);
     EXPECT_GT(level.GetMoves().GetTotalMovesRemaining(), 0);
+}
+
+TEST_F(Driver, BoughtMovesCanBeMade) {
+    while (level.GetMoves().GetTotalMovesRemaining() > 1)
+        level.GetMoves().DecreaseMoves(true);
+    EXPECT_TRUE(level.Play(recorded.record.actions[0]));
+    ASSERT_EQ(driver->GetBoardState(), State::Disabled);
+    game::Board& board = driver->GetBoard();
+    for (game::Tile* const tile : board.Tiles()) // no swap makes a line of these
+        tile->SetColour(game::TileColour(1 + (tile->X() + 2 * tile->Y()) % 5));
+    ASSERT_FALSE(game::MatchRules::AnyMoveAvailable(board));
+    driver->RenewPaidMoves(game::PurchaseResult::Success);
+    driver->EachFrame();
+    EXPECT_EQ(driver->GetBoardState(), State::Idle);
+    EXPECT_TRUE(game::MatchRules::AnyMoveAvailable(board));
+}
+
+TEST_F(Driver, NothingMovesInALevelThatWasLeft) {
+    driver->FailReturnToMenu();
+    EXPECT_FALSE(level.Play(recorded.record.actions[0]));
 }
 
 TEST_F(Driver, MovesThatAreLeftBecomeScore) {

@@ -122,6 +122,19 @@ TEST_F(Campaign, AWinEndsInTheSavedProfile) {
     EXPECT_EQ(level->Stars, 3);
 }
 
+TEST_F(Campaign, ALevelMayBeginAgainWhileItsResultsAreShown) {
+    for (const double when : {1.0, 8.5, 10.0}) { // the banner, the first bombs, the next ones
+        const int moves = driver->GetMovesCounter()->GetTotalMovesRemaining();
+        Win();
+        RunSeconds(when);
+        driver->RestartLevel();
+        RunSeconds(20);
+        EXPECT_EQ(driver->GetBoardState(), BoardManager::BoardStateType::Idle) << when;
+        EXPECT_FALSE(game::SuperQuibTime::HasBegun()) << when;
+        EXPECT_EQ(driver->GetMovesCounter()->GetTotalMovesRemaining(), moves) << when;
+    }
+}
+
 TEST_F(Campaign, WhoPlaysOnForStarsWinsOnce) {
     const engine::Ref<game::Match3ObjectiveSet> objectives = engine::FindComponentOfType<game::Match3ObjectiveSet>();
     const engine::Ref<game::Match3Results> results = engine::FindComponentOfType<game::Match3Results>();
