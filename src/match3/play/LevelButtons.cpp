@@ -44,4 +44,17 @@ void QuitMatch3::Quit() {
         level->FailReturnToMenu();
 }
 
+void ClosesWithLevel::Describe(engine::Describer<ClosesWithLevel>& type) {
+    type.Base<Component>();
+}
+void ClosesWithLevel::WhenEnabled() {
+    BoardManager::OnLevelEnd.Add(Bind<&ClosesWithLevel::Close>(this));
+}
+void ClosesWithLevel::WhenDisabled() {
+    BoardManager::OnLevelEnd.Remove(Bind<&ClosesWithLevel::Close>(this));
+}
+void ClosesWithLevel::Close() {
+    GetComponent<Popup>()->Close();
+}
+
 } // namespace game

@@ -1,4 +1,4 @@
-// The buttons of a level that end it: begin again, and leave.
+// The break in a level, with its buttons that end it: begin again, and leave.
 #pragma once
 #include "engine/core/Component.h"
 
@@ -23,6 +23,17 @@ public:
     static void Describe(engine::Describer<QuitMatch3>& type);
 
     void Quit();
+};
+
+// Closes the popup beside it when the level ends under it.
+class ClosesWithLevel final : public engine::Component {
+public:
+    static void Describe(engine::Describer<ClosesWithLevel>& type);
+    void WhenEnabled() override;
+    void WhenDisabled() override;
+
+private:
+    void Close();
 };
 
 } // namespace game

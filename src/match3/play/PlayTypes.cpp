@@ -20,10 +20,10 @@
 namespace game {
 
 void RegisterMatch3PlayTypes() {
-    engine::RegisterTypes<BoardManager, BoardView, CompletedObjectives, DynamicDifficulty, ExtraMovesManager, LevelBuckets,
-                          LevelIntro, LevelOffers, LevelSounds, Match3MovesCounter, Match3ObjectiveSet, Match3Results,
-                          Match3ResultsStars, NewBestText, ObjectFlyer, ObjectiveScoringInterface, OutOfMovesPopup, QuitMatch3,
-                          ResignedPlayer, RestartMatch3, ScoringInterface, StarLevelResults, SuperQuibTime>();
+    engine::RegisterTypes<BoardManager, BoardView, ClosesWithLevel, CompletedObjectives, DynamicDifficulty, ExtraMovesManager,
+                          LevelBuckets, LevelIntro, LevelOffers, LevelSounds, Match3MovesCounter, Match3ObjectiveSet,
+                          Match3Results, Match3ResultsStars, NewBestText, ObjectFlyer, ObjectiveScoringInterface, OutOfMovesPopup,
+                          QuitMatch3, ResignedPlayer, RestartMatch3, ScoringInterface, StarLevelResults, SuperQuibTime>();
 }
 
 } // namespace game

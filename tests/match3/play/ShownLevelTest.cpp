@@ -1,6 +1,7 @@
 #include "LevelTest.h"
 #include "engine/data/SceneLoading.h"
 #include "match3/play/BoardInput.h"
+#include "ui/PopupManager.h"
 
 #include <gmock/gmock.h>
 
@@ -31,6 +32,19 @@ TEST_F(ShownLevel, PlaysLikeOneThatNobodySees) {
     }
     recorded.boards.pop_back(); // the last move wins, and the bonus phase follows
     EXPECT_EQ(seen, recorded.boards);
+}
+
+TEST_F(ShownLevel, IsNotLeftAfterItsEnd) {
+    ChooseLevel(ReadRecorded("Plain").record);
+    engine::LoadScene("Interface");
+    engine::LoadScene("Game");
+    RunFrames(5);
+    const game::PopupManager& popups = *game::PopupManager::Instance();
+    engine::FindObjectByName("Game")->FindChild("PausePopup")->SetActive(true);
+    RunFrames(5);
+    EXPECT_EQ(popups.GetPopupsCount(), 1u);
+    BoardManager::OnLevelEnd.Raise(true);
+    EXPECT_EQ(popups.GetPopupsCount(), 0u);
 }
 
 } // namespace
