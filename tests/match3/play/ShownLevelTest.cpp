@@ -1,9 +1,12 @@
 #include "LevelTest.h"
 #include "engine/data/SceneLoading.h"
+#include "engine/display/InputQueue.h"
 #include "match3/play/BoardInput.h"
+#include "match3/play/BoardView.h"
 #include "ui/PopupManager.h"
 
 #include <gmock/gmock.h>
+#include <random>
 
 using game::BoardManager;
 using game::LevelRecord;
@@ -32,6 +35,35 @@ TEST_F(ShownLevel, PlaysLikeOneThatNobodySees) {
     }
     recorded.boards.pop_back(); // the last move wins, and the bonus phase follows
     EXPECT_EQ(seen, recorded.boards);
+}
+
+// Two fingers all over the board, most of the time while it moves.
+TEST_F(ShownLevel, IsLockedByNoGesture) {
+    using Kind = engine::PointerInput::Kind;
+    ChooseLevel(ReadRecorded("Threats").record);
+    engine::LoadScene("Game");
+    RunSeconds(8);
+    const engine::Ref<BoardManager> driver = engine::FindComponentOfType<BoardManager>();
+    std::minstd_rand chance(1);
+    engine::PointerInput fingers[2] = {{.kind = Kind::Released}, {.kind = Kind::Released, .pointer = 1}};
+    const auto choose = [&](int from, int to) { return float(from + int(chance() % unsigned(to - from))); };
+    for (int i = 0; i < 20000 && driver->GetMovesMade() < 10; ++i) {
+        engine::PointerInput& finger = fingers[chance() % 2];
+        if (finger.kind == Kind::Released || finger.kind == Kind::Cancelled) {
+            finger.kind = Kind::Pressed;
+            finger.position = {choose(0, 1080), choose(200, 1400)};
+        } else {
+            constexpr Kind kinds[] = {Kind::Moved, Kind::Moved, Kind::Moved, Kind::Released, Kind::Cancelled};
+            finger.kind = kinds[chance() % std::size(kinds)];
+            finger.position += engine::Vector2(choose(-80, 80), choose(-80, 80));
+        }
+        engine::InputQueue::Push(finger);
+        RunFrames(3);
+    }
+    EXPECT_EQ(driver->GetMovesMade(), 10);
+    RunSeconds(20);
+    EXPECT_EQ(driver->GetBoardState(), BoardManager::BoardStateType::Idle);
+    EXPECT_FALSE(driver->GetBoardView()->AnyMovingTiles());
 }
 
 TEST_F(ShownLevel, IsNotLeftAfterItsEnd) {
