@@ -124,10 +124,8 @@ void TileRenderer::LaunchNuke(TileRenderer* target) {
                                     engine::Bind<&TileRenderer::NukeArrived>(this));
     if (!flyer)
         return;
-    auto* trail = flyer->GetComponentInChildren<engine::TrailGraphic>();
-    const size_t tint = size_t(target->m_tileColour) - 1;
-    if (trail && tint < Life().m_tileEffectTints.size())
-        trail->SetRibbonColour(Life().m_tileEffectTints[tint]);
+    if (auto* trail = flyer->GetComponentInChildren<engine::TrailGraphic>())
+        trail->SetRibbonColour(Life().GetTileColour(target->m_tileColour));
     BoardLayout::Place(*flyer->FindRect(), m_boardCoords, m_properties->m_scale);
 }
 
