@@ -19,6 +19,15 @@ bool PostBoardAnalyzer::CheckIfSpecialTile(TileType type) {
     return IsAnyBomb(type) && type != TileType::DoubleDetonationSquareBomb;
 }
 
+std::vector<BotHelpers::MovementTiles> PostBoardAnalyzer::GetAllPossibleMoves() const {
+    std::vector<BotHelpers::MovementTiles> moves;
+    for (int y = m_board.Height() - 1; y >= 0; --y)
+        for (int x = 0; x < m_board.Width(); ++x)
+            if (m_board.Tiles().Get(x, y)->TapWillDoSomething())
+                moves.push_back({.StartTile = {x, y}, .MoveType = BotHelpers::MoveType::Click});
+    return moves;
+}
+
 int PostBoardAnalyzer::GetDragOutcome(TileCoord start, TileCoord end, std::span<const TileColour> objectiveColours) const {
     const Tile* const first = m_board.Tiles().SafeGet(start.X, start.Y);
     const Tile* const second = m_board.Tiles().SafeGet(end.X, end.Y);

@@ -1,11 +1,9 @@
 #include "match3/play/MoveChoice.h"
 
 #include "match3/model/MatchRules.h"
-#include "match3/model/ObjectiveType.h"
-#include "match3/model/PostBoardAnalyzer.h"
 #include "match3/model/SeededRandom.h"
 #include "match3/play/BoardManager.h"
-#include "match3/play/Match3ObjectiveSet.h"
+#include "match3/play/Match3Bot.h"
 
 namespace game {
 
@@ -13,22 +11,12 @@ namespace {
 
 constexpr int kTapRating = 8;
 
-// Those that the open objectives ask for.
-std::vector<TileColour> GetObjectiveColours(Match3ObjectiveSet& objectives) {
-    std::vector<TileColour> colours;
-    for (const Match3StarObjective& starObjective : objectives.GetStarObjectives())
-        for (const Match3Objective& objective : starObjective.Objectives)
-            if (!objective.Completed && !objective.ObjectiveType->m_suitableTileColours.empty())
-                colours.push_back(objective.ObjectiveType->m_suitableTileColours.front());
-    return colours;
-}
-
 } // namespace
 
 std::optional<LevelRecord::Action> ChooseMove(BoardManager& level, Match3ObjectiveSet& objectives, SeededRandom& random) {
     Board& board = level.GetBoard();
     const PostBoardAnalyzer analyzer(board);
-    const std::vector<TileColour> colours = GetObjectiveColours(objectives);
+    const std::vector<TileColour> colours = Match3Bot::GetObjectiveColours(objectives);
     std::optional<LevelRecord::Action> best;
     int bestRating = -1;
     int equals = 0;

@@ -7,6 +7,7 @@
 #include "match3/play/HeadlessLevel.h"
 #include "match3/play/LevelButtons.h"
 #include "match3/play/LevelOffers.h"
+#include "match3/play/Match3Bot.h"
 #include "match3/play/Match3MovesCounter.h"
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/Match3Results.h"
@@ -21,7 +22,7 @@ namespace game {
 
 void RegisterMatch3PlayTypes() {
     engine::RegisterTypes<BoardManager, BoardView, ClosesWithLevel, CompletedObjectives, DynamicDifficulty, ExtraMovesManager,
-                          LevelBuckets, LevelIntro, LevelOffers, LevelSounds, Match3MovesCounter, Match3ObjectiveSet,
+                          LevelBuckets, LevelIntro, LevelOffers, LevelSounds, Match3Bot, Match3MovesCounter, Match3ObjectiveSet,
                           Match3Results, Match3ResultsStars, NewBestText, ObjectFlyer, ObjectiveScoringInterface, OutOfMovesPopup,
                           QuitMatch3, ResignedPlayer, RestartMatch3, ScoringInterface, StarLevelResults, SuperQuibTime>();
 }

@@ -111,6 +111,15 @@ TEST_F(Aids, BombsChangeToTapsAndBack) {
     EXPECT_EQ(makesFive(), TileType::ColourBomb);
 }
 
+TEST_F(Aids, TapsAreListedFromTheLowestRow) {
+    SetBoard("1 H2 3\n3 4 s2\nS1 2 3");
+    const auto moves = game::PostBoardAnalyzer(board).GetAllPossibleMoves();
+    ASSERT_EQ(moves.size(), 2);
+    EXPECT_EQ(moves[0].StartTile, (game::TileCoord{0, 2}));
+    EXPECT_EQ(moves[1].StartTile, (game::TileCoord{1, 0}));
+    EXPECT_EQ(moves[1].MoveType, game::BotHelpers::MoveType::Click);
+}
+
 TEST_F(Aids, MovesAreRatedByWhatTheyDo) {
     const struct {
         const char* board;

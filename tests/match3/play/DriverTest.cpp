@@ -2,6 +2,7 @@
 #include "match3/model/BoardGenerator.h"
 #include "match3/model/BoardGeneratorData.h"
 #include "match3/model/BoardProperties.h"
+#include "match3/play/Match3Bot.h"
 #include "match3/play/StarLevelResults.h"
 #include "match3/play/SuperQuibTime.h"
 
@@ -106,6 +107,22 @@ TEST_F(Driver, BoughtMovesCanBeMade) {
     driver->EachFrame();
     EXPECT_EQ(driver->GetBoardState(), State::Idle);
     EXPECT_TRUE(game::MatchRules::AnyMoveAvailable(board));
+}
+
+TEST_F(Driver, TheBotTapsUnlessASwapDoesMore) {
+    auto& bot = SceneObject::Create("Bot").AddComponent<game::Match3Bot>();
+    RunFrames();
+    game::Board& board = driver->GetBoard();
+    for (game::Tile* const tile : board.Tiles()) // no swap makes a line of these
+        tile->SetColour(game::TileColour(1 + (tile->X() + 2 * tile->Y()) % 5));
+    board.ImmediateConvert(*board.Tiles().Get(0, 0), game::TileType::ColourBomb, game::TileColourNone);
+    using enum game::BotHelpers::MoveType;
+    const game::BotHelpers::MovementTiles moves[] = {{.MoveType = None}, {.MoveType = Click}, {{0, 0}, {1, 0}, Drag}};
+    EXPECT_EQ(bot.CalculateBestMove(moves), 1);
+    for (const int y : {1, 2})
+        board.Tiles().Get(0, y)->SetColour(board.Tiles().Get(1, 0)->Colour());
+    EXPECT_EQ(bot.CalculateBestMove(moves), 2);
+    EXPECT_EQ(bot.CalculateBestMove({}), -1);
 }
 
 TEST_F(Driver, NothingMovesInALevelThatWasLeft) {
