@@ -23,6 +23,15 @@ void Report(const RecipePool& pool, int index, std::string_view problem) {
     engine::LogError(fmt::format("LevelPools/{}.XML, recipe {}: {}", pool.m_name, index + 1, problem));
 }
 
+// Whether something has to be cleared away before the piece shows.
+bool IsHidden(const BoardGenerator& generator, const BoardGenerator::UncoverReference& piece) {
+    const int size = int(BoardProperties::ReferenceTiles->GetProperties(piece.m_type)->m_shape) + 1;
+    for (int i = 0; i < size * size && generator.Background.Size() > 0; ++i)
+        if (generator.Background.Get(piece.m_x + i % size, piece.m_y + i / size) != TileType::None)
+            return true;
+    return false;
+}
+
 void CheckRecipe(const std::shared_ptr<const RecipePool>& pool, int index) {
     const RecipePool::Recipe& recipe = pool->m_recipes[size_t(index)];
     if (pool->FindRecipe(recipe.m_randSeed) != &recipe)
@@ -35,6 +44,8 @@ void CheckRecipe(const std::shared_ptr<const RecipePool>& pool, int index) {
     generator.SetRecipeGenerator(std::make_shared<PoolLevel>(pool, index));
     if (!generator.CompleteSetup())
         return;
+    if (!std::ranges::all_of(generator.Uncover, [&](const auto& piece) { return IsHidden(generator, piece); }))
+        Report(*pool, index, "a piece that is to be uncovered lies open");
     for (int seed = 0; seed < kSeeds; ++seed) {
         Board board;
         if (!BoardSetup::StartLevel(board, generator, seed))
