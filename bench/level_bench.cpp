@@ -9,28 +9,9 @@
 #include "match3/model/PoolLevel.h"
 #include "match3/play/BoardInput.h"
 #include "match3/play/BoardManager.h"
+#include "support/Allocations.h"
 
-#include <atomic>
 #include <benchmark/benchmark.h>
-#include <cstdlib>
-#include <new>
-
-namespace {
-std::atomic<size_t> g_allocations = 0;
-}
-
-void* operator new(size_t size) {
-    ++g_allocations;
-    if (void* memory = std::malloc(size ? size : 1))
-        return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
 
 namespace {
 
@@ -61,13 +42,13 @@ void PlayAnyMove(BoardManager& level) {
 }
 
 void Measure(benchmark::State& state, BoardManager* player) {
-    size_t allocations = 0;
+    uint64_t allocations = 0;
     for (auto _ : state) {
         if (player && player->GetBoardState() == BoardManager::BoardStateType::Idle)
             PlayAnyMove(*player);
-        const size_t before = g_allocations;
+        const uint64_t before = test::CountAllocations();
         engine::RunFrame(kFrameSeconds);
-        allocations += g_allocations - before;
+        allocations += test::CountAllocations() - before;
     }
     state.counters["allocations"] = benchmark::Counter(double(allocations), benchmark::Counter::kAvgIterations);
     engine::Window::AskForPicture();

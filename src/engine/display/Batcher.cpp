@@ -1,6 +1,7 @@
 #include "engine/display/Batcher.h"
 
 #include "engine/display/Shader.h"
+#include "engine/display/VertexLayout.h"
 
 #include <GLES3/gl3.h>
 #include <algorithm>
@@ -324,26 +325,13 @@ void Batcher::Append(BatchItem& item, const CanvasMesh& mesh, const DrawState& s
 }
 
 void Batcher::DefineVertices() {
-    struct Attribute {
-        GLint count;
-        GLenum type;
-        GLboolean isNormalised;
-        size_t offset;
-    };
     using Vertex = BatchItem::Vertex;
-    static constexpr Attribute kAttributes[] = {
-        {3, GL_FLOAT, GL_FALSE, offsetof(Vertex, position)},      {2, GL_FLOAT, GL_FALSE, offsetof(Vertex, uv)},
-        {4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, colour)}, {4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, outlineColour)},
-        {2, GL_UNSIGNED_SHORT, GL_TRUE, offsetof(Vertex, edge)},
-    };
-    GLuint index = 0;
-    for (const Attribute& attribute : kAttributes) {
-        glEnableVertexAttribArray(index);
-        glVertexAttribPointer(index++, attribute.count, attribute.type, attribute.isNormalised, sizeof(Vertex),
-                              reinterpret_cast<const void*>(attribute.offset));
-    }
-    glEnableVertexAttribArray(index);
-    glVertexAttribIPointer(index, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), reinterpret_cast<const void*>(offsetof(Vertex, texture)));
+    DefineVertex(sizeof(Vertex), {{3, GL_FLOAT, offsetof(Vertex, position)},
+                                  {2, GL_FLOAT, offsetof(Vertex, uv)},
+                                  {4, GL_UNSIGNED_BYTE, offsetof(Vertex, colour)},
+                                  {4, GL_UNSIGNED_BYTE, offsetof(Vertex, outlineColour)},
+                                  {2, GL_UNSIGNED_SHORT, offsetof(Vertex, edge)},
+                                  {4, GL_UNSIGNED_BYTE, offsetof(Vertex, texture), true}});
 }
 
 void Batcher::UploadIfChanged() {

@@ -2,6 +2,7 @@
 
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/Mesh.h"
+#include "engine/display/VertexLayout.h"
 
 #include <GLES3/gl3.h>
 #include <cstddef>
@@ -57,25 +58,12 @@ Vertex MakeVertex(const Mesh& mesh, size_t i, std::span<const Vector3> positions
 }
 
 void DefineVertices() {
-    struct Attribute {
-        GLint count;
-        GLenum type;
-        GLboolean isNormalised;
-        size_t offset;
-    };
-    static constexpr Attribute kAttributes[] = {
-        {3, GL_FLOAT, GL_FALSE, offsetof(Vertex, position)},       {3, GL_BYTE, GL_TRUE, offsetof(Vertex, normal)},
-        {4, GL_UNSIGNED_SHORT, GL_TRUE, offsetof(Vertex, colour)}, {2, GL_FLOAT, GL_FALSE, offsetof(Vertex, uv)},
-        {4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, weights)},
-    };
-    GLuint index = 0;
-    for (const Attribute& attribute : kAttributes) {
-        glEnableVertexAttribArray(index);
-        glVertexAttribPointer(index++, attribute.count, attribute.type, attribute.isNormalised, sizeof(Vertex),
-                              reinterpret_cast<const void*>(attribute.offset));
-    }
-    glEnableVertexAttribArray(index);
-    glVertexAttribIPointer(index, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), reinterpret_cast<const void*>(offsetof(Vertex, bones)));
+    DefineVertex(sizeof(Vertex), {{3, GL_FLOAT, offsetof(Vertex, position)},
+                                  {3, GL_BYTE, offsetof(Vertex, normal)},
+                                  {4, GL_UNSIGNED_SHORT, offsetof(Vertex, colour)},
+                                  {2, GL_FLOAT, offsetof(Vertex, uv)},
+                                  {4, GL_UNSIGNED_BYTE, offsetof(Vertex, weights)},
+                                  {4, GL_UNSIGNED_BYTE, offsetof(Vertex, bones), true}});
 }
 
 } // namespace
