@@ -65,16 +65,16 @@ bool Set(Options& options, std::string_view name, std::string_view value) {
 
 } // namespace
 
+void Options::PrintHelp() {
+    engine::Log(kHelp);
+}
+
 std::optional<Options> Options::Parse(std::span<char* const> arguments) {
     Options options;
     for (size_t i = 1; i < arguments.size(); ++i) {
         const std::string_view name = arguments[i];
-        if (name == "--help") {
-            engine::Log(kHelp);
-            return std::nullopt;
-        }
-        if (name == "--headless") {
-            options.headless = true;
+        if (name == "--help" || name == "--headless") {
+            (name == "--help" ? options.wantsHelp : options.headless) = true;
             continue;
         }
         const std::string_view value = i + 1 < arguments.size() ? arguments[i + 1] : std::string_view();

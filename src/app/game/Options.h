@@ -9,6 +9,7 @@
 namespace game {
 
 struct Options {
+    bool wantsHelp = false;
     bool headless = false;
     std::string scene;
     std::string levelPool; // with the number of a level in it, from 1: that level is played
@@ -21,8 +22,9 @@ struct Options {
     std::filesystem::path screenshot;
     std::filesystem::path data = "build/player";
 
-    // None, with the reason in the log, for a line that makes no sense or asks for help.
+    // None, with the reason in the log, for a line that makes no sense.
     static std::optional<Options> Parse(std::span<char* const> arguments);
+    static void PrintHelp();
 };
 
 } // namespace game

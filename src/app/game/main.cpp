@@ -40,6 +40,13 @@ private:
     std::chrono::nanoseconds m_elapsed{0};
 };
 
+bool HasScene(const std::string& name) {
+    const std::filesystem::path file = engine::Folders::GetContent() / "scenes" / (name + ".json");
+    if (!std::filesystem::exists(file))
+        engine::LogError("There is no scene " + file.string());
+    return std::filesystem::exists(file);
+}
+
 bool OpenWindow(const game::Options& options) {
     if (!options.headless)
         engine::AudioDevice::Open();
@@ -97,6 +104,13 @@ int main(int argc, char** argv) {
     const auto options = game::Options::Parse({argv, size_t(argc)});
     if (!options)
         return 2;
+    if (options->wantsHelp) {
+        game::Options::PrintHelp();
+        return 0;
+    }
+    const std::string scene = options->scene.empty() ? "Start" : options->scene;
+    if (!HasScene(scene))
+        return 2;
     engine::CrashFacts::PrintOnCrash();
     engine::Folders::SetPersistent(options->data);
     if (options->seed)
@@ -108,7 +122,7 @@ int main(int argc, char** argv) {
     if (options->level)
         ChooseLevel(*options);
     engine::LoadScene("Interface");
-    engine::LoadScene(options->scene.empty() ? "Start" : options->scene);
+    engine::LoadScene(scene);
     const bool good = Play(*options);
     engine::DestroyEverything();
     engine::Window::Close();

@@ -62,6 +62,11 @@ Rect GetHeldPart(const Sprite& sprite) {
     return sprite.trim.width > 0 && sprite.trim.height > 0 ? sprite.trim : Rect{0, 0, sprite.size.x, sprite.size.y};
 }
 
+template <class T>
+bool IsMissing(const Asset<T>& asset) {
+    return !asset && !asset.GetName().empty();
+}
+
 } // namespace
 
 void Image::Describe(Describer<Image>& type) {
@@ -80,7 +85,7 @@ void Image::Describe(Describer<Image>& type) {
 }
 
 void Image::SetSprite(Asset<Sprite> sprite) {
-    if (m_sprite == sprite)
+    if (m_sprite == sprite && m_sprite.GetName() == sprite.GetName()) // missing ones differ in their names only
         return;
     const Vector2 before = GetPreferredSize(0);
     m_sprite = std::move(sprite);
@@ -100,8 +105,7 @@ Vector2 Image::GetPreferredSize(float /*widthLimit*/) {
 }
 
 const Sprite* Image::FindShown() const {
-    const bool isMissing = !m_sprite && !m_sprite.GetName().empty();
-    return isMissing ? &GetMissingSprite() : m_sprite.Get();
+    return IsMissing(m_sprite) ? &GetMissingSprite() : m_sprite.Get();
 }
 
 Rect Image::GetPlace() const {
@@ -243,7 +247,7 @@ void RawImage::Describe(Describer<RawImage>& type) {
 }
 
 void RawImage::SetTexture(Asset<Texture> texture) {
-    if (m_texture == texture)
+    if (m_texture == texture && m_texture.GetName() == texture.GetName())
         return;
     m_texture = std::move(texture);
     MarkChanged();
@@ -262,7 +266,7 @@ Vector2 RawImage::GetPreferredSize(float /*widthLimit*/) {
 }
 
 void RawImage::Build(CanvasMesh& mesh) {
-    mesh.Begin(m_texture.Get());
+    mesh.Begin(IsMissing(m_texture) ? GetMissingSprite().texture.Get() : m_texture.Get());
     mesh.AddQuad(GetRect().GetRect(), m_uv, PackColour(GetColour()));
 }
 

@@ -127,10 +127,9 @@ bool JsonReader::ReadValue(const Json& json, void* value, const ValueType& type)
     case Kind::Asset:
         if (!json.IsNull() && !json.IsText())
             return Mismatch(json, type);
-        if (type.setAsset(value, json.GetText()))
-            return true;
-        Report(json, fmt::format("there is no {} \"{}\"", type.name, json.GetText()));
-        return false;
+        if (!type.setAsset(value, json.GetText()))
+            Report(json, fmt::format("there is no {} \"{}\"", type.name, json.GetText()));
+        return true; // the name stays: what shows it can show that it is missing
     }
     return false;
 }

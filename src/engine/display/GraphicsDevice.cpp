@@ -8,6 +8,9 @@
 #include <optional>
 #include <utility>
 
+// Needs the types of the others.
+#include <GLES2/gl2ext.h>
+
 namespace engine {
 
 namespace {
@@ -18,12 +21,12 @@ struct State {
     DrawCounters lastCounters;
     RenderTexture* screen = nullptr;
     Vector2 screenSize{0, 0};
+    float mostAnisotropy = 1;
     RenderTexture* target = nullptr; // none: the window's own area
     std::optional<DrawState> drawState;
     std::array<GLuint, 8> boundTextures{};
     Texture white{1, 1};
-    Texture nothing{1, 1};        // a render texture before its first drawing
-    std::vector<uint8_t> scratch; // pixels on their way to the card
+    Texture nothing{1, 1}; // a render texture before its first drawing
 };
 State& TheState() {
     static auto* state = new State;
@@ -60,9 +63,9 @@ void SetStencil(const DrawState& state) {
 }
 
 // A copy of part of the pixels, colours multiplied by their alpha.
-const uint8_t* Multiply(const uint8_t* pixels, int stride, int width, int height, std::vector<uint8_t>& scratch) {
-    scratch.resize(size_t(width) * size_t(height) * 4);
-    uint8_t* to = scratch.data();
+std::vector<uint8_t> Multiply(const uint8_t* pixels, int stride, int width, int height) {
+    std::vector<uint8_t> result(size_t(width) * size_t(height) * 4);
+    uint8_t* to = result.data();
     for (int y = 0; y < height; ++y, pixels += stride)
         for (const uint8_t *from = pixels, *end = pixels + width * 4; from != end; from += 4, to += 4) {
             const uint32_t alpha = from[3];
@@ -71,7 +74,7 @@ const uint8_t* Multiply(const uint8_t* pixels, int stride, int width, int height
             to[2] = uint8_t((from[2] * alpha + 127) / 255);
             to[3] = uint8_t(alpha);
         }
-    return scratch.data();
+    return result;
 }
 
 void Upload(GLenum target, uint32_t buffer, const void* data, size_t size, bool changesOften) {
@@ -97,6 +100,8 @@ void GraphicsDevice::Open(RenderTexture* screen, Vector2 size) {
     state.white.SetPixel(0, 0, {1, 1, 1, 1});
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glGetFloatv(GL_MAX_TEXTURE_MAX_ANISOTROPY_EXT, &state.mostAnisotropy);
+    glGetError(); // of cards that have none
     SetTarget(nullptr);
 }
 
@@ -200,16 +205,20 @@ void GraphicsDevice::Upload(const Texture& texture, bool isNew) {
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+        // Frames whose middle is pressed together stay sharp across it.
+        if (const float most = TheState().mostAnisotropy; texture.hasMipmaps && most > 1)
+            glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, std::min(most, 8.f));
         if (isAlpha)
             for (const GLenum channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
                 glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
     }
     const int stride = texture.m_width * texture.GetBytesPerPixel();
     const uint8_t* first = &pixels[size_t(bottom) * size_t(stride) + size_t(left * texture.GetBytesPerPixel())];
+    std::vector<uint8_t> multiplied;
     if (isAlpha || !texture.hasOpacity)
         glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.m_width);
     else
-        first = Multiply(first, stride, width, height, TheState().scratch);
+        first = (multiplied = Multiply(first, stride, width, height)).data();
     glTexSubImage2D(GL_TEXTURE_2D, 0, left, bottom, width, height, isAlpha ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, first);
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
     if (texture.hasMipmaps)

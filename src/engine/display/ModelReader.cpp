@@ -1,6 +1,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
 #include "engine/display/Model.h"
+#include "engine/display/SceneShaders.h"
 
 #define TINYGLTF_IMPLEMENTATION
 #define TINYGLTF_NO_STB_IMAGE
@@ -301,6 +302,7 @@ private:
     }
 
     void ReadSkin(const tinygltf::Skin& skin) {
+        Check(skin.joints.size() <= kMostBones, "it has too many bones");
         for (const int joint : skin.joints) {
             const int place = At(m_places, joint);
             Check(place >= 0, "a bone is missing in its tree");

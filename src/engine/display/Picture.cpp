@@ -7,7 +7,7 @@ namespace engine {
 
 namespace {
 
-constexpr int kLongestSide = 8192;
+constexpr int kLongestSide = 4096; // what phones can show
 
 bool HasGoodSize(int64_t width, int64_t height) {
     return width > 0 && height > 0 && width <= kLongestSide && height <= kLongestSide;
@@ -58,15 +58,16 @@ std::optional<Picture> ReadPicture(std::string_view bytes) {
 std::optional<std::pair<int, int>> ReadPictureSize(std::string_view bytes) {
     png_image png{};
     png.version = PNG_IMAGE_VERSION;
-    if (bytes.starts_with("\x89PNG") && png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) {
-        png_image_free(&png);
-        return std::pair(int(png.width), int(png.height));
-    }
     int width = 0;
     int height = 0;
-    if (!WebPGetInfo(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size(), &width, &height))
-        return std::nullopt;
-    return std::pair(width, height);
+    if (bytes.starts_with("\x89PNG") && png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) {
+        width = int(png.width);
+        height = int(png.height);
+        png_image_free(&png);
+    } else {
+        WebPGetInfo(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size(), &width, &height);
+    }
+    return HasGoodSize(width, height) ? std::optional(std::pair(width, height)) : std::nullopt;
 }
 
 std::string WritePng(const Picture& picture) {

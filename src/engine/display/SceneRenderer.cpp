@@ -93,7 +93,8 @@ void SetLight(const Shader& shader) {
 
 void SetMaterial(const Shader& shader, const Material& material) {
     const Asset<Texture>& texture = material.GetTexture("_MainTex");
-    shader.Set(Uniform::BaseColour, ToVector(material.GetColour("_BaseColor")));
+    // Only water has a colour of shallow places.
+    shader.Set(Uniform::BaseColour, ToVector(material.GetColour("_DepthGradientShallow", material.GetColour("_BaseColor"))));
     shader.Set(Uniform::Surface, Vector4(material.GetFloat("_Roughness", 0.7f), material.GetFloat("_Metallic"),
                                          material.GetFloat("_Gloss", 1), texture && texture->hasOpacity ? 1 : 0));
     shader.Set(Uniform::Deep, ToVector(material.GetColour("_DepthGradientDeep")));

@@ -8,6 +8,7 @@
 #include "engine/display/RenderTexture.h"
 #include "engine/display/Sprite.h"
 
+#include <array>
 #include <future>
 #include <unordered_map>
 
@@ -52,19 +53,32 @@ Rect ToRect(const Vector4& numbers) {
     return {numbers.x, numbers.y, numbers.z, numbers.w};
 }
 
-std::vector<uint8_t> ReadPixels(const std::filesystem::path& file) {
+// Squares that nobody overlooks, for what is missing.
+std::vector<uint8_t> MakeMark(int width, int height, int squareSize) {
+    Picture mark(width, height);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            const uint8_t colour = (x / squareSize + y / squareSize) % 2 ? 255 : 0;
+            std::copy_n(std::array<uint8_t, 4>{colour, 0, colour, 255}.begin(), 4, mark.At(x, y));
+        }
+    return std::move(mark.pixels);
+}
+
+std::vector<uint8_t> ReadPixels(const std::filesystem::path& file, int width, int height) {
     auto picture = ReadPicture(ReadFile(file).value_or(""));
-    if (!picture)
-        LogErrorOnce("Picture " + file.string() + " is broken");
-    return picture ? std::move(picture->pixels) : std::vector<uint8_t>();
+    if (picture && picture->width == width && picture->height == height)
+        return std::move(picture->pixels);
+    LogErrorOnce("Picture " + file.string() + " is broken");
+    return MakeMark(width, height, 32);
 }
 
 // Where there is a screen, the pixels are read on another thread while the game goes on.
 std::shared_ptr<Texture> MakeTexture(const std::filesystem::path& file, int width, int height) {
     using Pixels = std::future<std::vector<uint8_t>>;
-    const auto ahead =
-        std::make_shared<Pixels>(GraphicsDevice::IsOpen() ? std::async(std::launch::async, &ReadPixels, file) : Pixels());
-    return std::make_shared<Texture>(width, height, [file, ahead] { return ahead->valid() ? ahead->get() : ReadPixels(file); });
+    const auto ahead = std::make_shared<Pixels>(
+        GraphicsDevice::IsOpen() ? std::async(std::launch::async, &ReadPixels, file, width, height) : Pixels());
+    return std::make_shared<Texture>(
+        width, height, [file, ahead, width, height] { return ahead->valid() ? ahead->get() : ReadPixels(file, width, height); });
 }
 
 std::shared_ptr<void> LoadTexture(std::string_view name) {
@@ -109,14 +123,10 @@ void RegisterSprites() {
 
 const Sprite& GetMissingSprite() {
     static const Sprite* const sprite = [] {
-        constexpr int kSquares = 4;
-        auto texture = std::make_shared<Texture>(kSquares, kSquares);
-        for (int y = 0; y < kSquares; ++y)
-            for (int x = 0; x < kSquares; ++x)
-                texture->SetPixel(x, y, (x + y) % 2 ? Colour{1, 0, 1, 1} : Colour{0, 0, 0, 1});
+        constexpr int kSize = 128;
         auto* made = new Sprite;
-        made->texture = Asset<Texture>(std::move(texture));
-        made->size = {128, 128};
+        made->texture = Asset<Texture>(std::make_shared<Texture>(kSize, kSize, [] { return MakeMark(kSize, kSize, kSize / 4); }));
+        made->size = {kSize, kSize};
         return made;
     }();
     return *sprite;

@@ -14,6 +14,7 @@
 #include <algorithm>
 #include <memory>
 #include <optional>
+#include <thread>
 #include <utility>
 #include <vector>
 
@@ -27,6 +28,7 @@ struct State {
     std::unique_ptr<RenderTexture> hiddenScreen;
     std::vector<SDL_FingerID> fingers; // their places are the pointers' numbers; 0 for a free one
     bool isInBackground = false;
+    int frameRate = 60;
     bool readsText = false;
     bool drawsOnlyWhenAsked = false;
     bool pictureWanted = false;
@@ -34,6 +36,12 @@ struct State {
 State& TheState() {
     static auto* state = new State;
     return *state;
+}
+
+// Left to itself, SDL plays unseen on a machine without a display.
+bool HasDisplay() {
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    return SDL_GetHint(SDL_HINT_VIDEODRIVER) || (driver != "offscreen" && driver != "dummy");
 }
 
 bool Fail(const char* what) {
@@ -78,6 +86,8 @@ Vector2 GetPixelSize() {
 
 void RefreshScreen() {
     const Vector2 size = GetPixelSize();
+    if (size.x < 1 || size.y < 1) // put away; its screens stay as they are
+        return;
     float dotsPerInch = 0;
     if (SDL_GetDisplayDPI(0, &dotsPerInch, nullptr, nullptr) != 0 || dotsPerInch <= 0)
         dotsPerInch = 400;
@@ -148,6 +158,12 @@ void PushKey(const SDL_KeyboardEvent& event) {
     InputQueue::Push(KeyInput{*key, event.type == SDL_KEYDOWN, event.repeat != 0, modifier});
 }
 
+// The device took the context away while the game was in the background. Everything is uploaded anew when it is drawn next.
+void ReopenDevice() {
+    GraphicsDevice::Close();
+    GraphicsDevice::Open(TheState().hiddenScreen.get(), GetPixelSize());
+}
+
 void SetInBackground(bool isInBackground) {
     if (std::exchange(TheState().isInBackground, isInBackground) != isInBackground)
         Application::NotifyPause(isInBackground);
@@ -186,6 +202,9 @@ void ReadEvent(const SDL_Event& event) {
     case SDL_APP_WILLENTERFOREGROUND:
         SetInBackground(false);
         break;
+    case SDL_RENDER_DEVICE_RESET:
+        ReopenDevice();
+        break;
     case SDL_WINDOWEVENT:
         ReadWindowEvent(event.window);
         break;
@@ -220,6 +239,12 @@ void ReadEvent(const SDL_Event& event) {
     }
 }
 
+// Most displays keep the pace by themselves. This is for the others, and for fewer frames than the display would show.
+void WaitForNextFrame(std::chrono::nanoseconds last) {
+    const auto shortest = std::chrono::nanoseconds(std::chrono::milliseconds(750)) / TheState().frameRate;
+    std::this_thread::sleep_for(last + shortest - GetTimeSource().GetMonotonic());
+}
+
 } // namespace
 
 bool Window::Open(const WindowSettings& settings) {
@@ -230,6 +255,10 @@ bool Window::Open(const WindowSettings& settings) {
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     if (SDL_Init(SDL_INIT_VIDEO) != 0)
         return Fail("No display");
+    if (!HasDisplay()) {
+        SDL_SetError("the game runs without one when it is started with --headless");
+        return Fail("No display");
+    }
     if (!CreateContext(settings))
         return Fail("No OpenGL ES 3");
     SDL_GL_SetSwapInterval(settings.isHidden ? 0 : 1);
@@ -264,6 +293,10 @@ void Window::SetSize(int width, int height) {
     else
         SDL_SetWindowSize(TheState().window, width, height);
     RefreshScreen();
+}
+
+void Window::SetFrameRate(int framesPerSecond) {
+    TheState().frameRate = std::max(framesPerSecond, 1);
 }
 
 void Window::ReadEvents() {
@@ -321,6 +354,7 @@ void RunWindowLoop() {
         // In the background nothing goes on until the device calls.
         if (TheState().isInBackground)
             SDL_WaitEvent(nullptr);
+        WaitForNextFrame(last);
     }
 }
 

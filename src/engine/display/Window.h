@@ -22,6 +22,8 @@ public:
     static void Close();
     static bool IsOpen();
     static void SetSize(int width, int height);
+    // About that many frames a second, but no more than the display shows. 60 unless it was set.
+    static void SetFrameRate(int framesPerSecond);
 
     // Passes on what happened: to the InputQueue, the Screen and the notices of the Application.
     static void ReadEvents();

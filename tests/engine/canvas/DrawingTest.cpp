@@ -9,6 +9,8 @@
 #include "support/SceneText.h"
 #include "support/TestGame.h"
 
+#include <SDL.h>
+
 using engine::Canvas;
 using engine::Colour;
 using engine::SceneObject;
@@ -66,6 +68,17 @@ TEST_F(CanvasDrawing, MasksOfBothKindsStandSideBySide) {
         {"rect": {"anchor": "stretch-right", "width": 480}, "Image": {}, "Mask": {"shape": "Picture", "showsPicture": false},
          "children": [{"rect": {"size": [4000, 4000]}, "Image": {"colour": "#0000FF"}}]}]})");
     EXPECT_EQ(Draw(), "r.b");
+}
+
+TEST_F(CanvasDrawing, GoesOnWhenTheDeviceHasForgottenEverything) {
+    test::LoadSceneText(
+        R"({"name": "Screen", "rect": "stretch", "Canvas": {}, "children": [{"rect": "stretch", "Image": {"sprite": "no_such"}}]})");
+    TakeLog();
+    EXPECT_EQ(Draw(), "..r");
+    SDL_Event reset{.type = SDL_RENDER_DEVICE_RESET};
+    SDL_PushEvent(&reset);
+    engine::Window::ReadEvents();
+    EXPECT_EQ(Draw(), "..r");
 }
 
 } // namespace

@@ -1,6 +1,8 @@
 #include "engine/canvas/Image.h"
 
 #include "engine/core/RectTransform.h"
+#include "engine/data/JsonFields.h"
+#include "engine/display/SpriteLibrary.h"
 #include "support/TestGame.h"
 
 #include <gmock/gmock.h>
@@ -91,6 +93,18 @@ TEST_F(ImageTest, ARadialFillingCoversItsShareFromItsOrigin) {
     image.SetFillAmount(0.25f);
     for (const auto& vertex : image.GetMesh().GetVertices())
         EXPECT_TRUE(vertex.position.x > 49 && vertex.position.y > 49);
+}
+
+TEST_F(ImageTest, WhatIsMissingShowsAMark) {
+    const auto getTexture = [this] { return image.GetMesh().GetSections().at(0).texture; };
+    EXPECT_EQ(getTexture(), nullptr) << "without a picture it is plain";
+    for (const char* name : {"no_such_sprite", "", "another"}) {
+        engine::Json json = engine::Json::Object();
+        json.Set("sprite", name);
+        engine::JsonReader("test").ReadFields(json, &image, engine::TypeOf<Image>());
+        EXPECT_EQ(getTexture(), *name ? engine::GetMissingSprite().texture.Get() : nullptr) << name;
+    }
+    TakeLog();
 }
 
 } // namespace
