@@ -46,6 +46,7 @@ void Match3Monitor::Listen(bool on) {
     const auto join = [on](auto& event, auto listener) { on ? event.Add(listener) : event.Remove(listener); };
     join(BoardManager::OnLevelStart, Bind<&Match3Monitor::LevelStarts>(this));
     join(BoardManager::OnLevelEnd, Bind<&Match3Monitor::LevelEnds>(this));
+    join(BoardManager::OnOutOfMoves, Bind<&Match3Monitor::MovesRunOut>(this));
     join(BoardManager::OnExtraMovesAccepted, Bind<&Match3Monitor::PlayGoesOn>(this));
 }
 
@@ -67,10 +68,15 @@ void Match3Monitor::LevelEnds(bool) {
     m_openingCompleted = false;
 }
 
+// The dancers wait for what the player decides.
+void Match3Monitor::MovesRunOut() {
+    Dance("Idle");
+}
+
 // After a win the board has made room for the results.
 void Match3Monitor::PlayGoesOn(int /*moves*/, bool /*forAdvert*/) {
-    if (!std::exchange(m_openingCompleted, true))
-        Dance("Waltz");
+    m_openingCompleted = true;
+    Dance("Waltz");
     SlideInToPlay();
 }
 

@@ -41,6 +41,7 @@ private:
     bool SceneStarts();
     void LevelStarts();
     void LevelEnds(bool won);
+    void MovesRunOut();
     void PlayGoesOn(int moves, bool forAdvert);
     bool OpeningEnds();
     bool SlideIn();

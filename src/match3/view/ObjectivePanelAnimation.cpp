@@ -88,15 +88,18 @@ Routine ObjectivePanelAnimation::Vanish(size_t topPanelIndex) {
     co_yield Fade(m_scoreBar, 0, 1, m_scoreBarFadeDuration);
 }
 
-// The top panel is wider than the preview.
+// The top panel is wider than the preview, which shows them larger.
 Routine ObjectivePanelAnimation::MoveHome(engine::Ref<RectTransform> plate, Vector2 home) {
     const Vector2 start = plate->GetAnchoredPosition();
+    const engine::Vector3 startScale = plate->GetLocalScale(), homeScale(1, 1, 1);
     const engine::AnimationCurve ease = engine::AnimationCurve::FromTo(0, 0, m_vanishDuration, 1, engine::Easing::InOutCubic);
     for (float t = 0; t < m_vanishDuration; t += Clock::GetDeltaTime()) {
         plate->SetAnchoredPosition(engine::Lerp(start, home, ease.Evaluate(t)));
+        plate->SetLocalScale(engine::Lerp(startScale, homeScale, ease.Evaluate(t)));
         co_yield engine::NextFrame();
     }
     plate->SetAnchoredPosition(home);
+    plate->SetLocalScale(homeScale);
 }
 
 float ObjectivePanelAnimation::GetTopHeight() const {

@@ -4,12 +4,25 @@
 #include "engine/display/Camera.h"
 #include "engine/display/Screen.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace game {
 
 using engine::Lerp;
 
+namespace {
+
+// From bottom to top, so that a view narrower than the one it is meant for shows as much from side to side.
+float FitWidth(float fieldOfView, float meantForAspect, float aspect) {
+    const float height = std::tan(engine::DegreesToRadians(fieldOfView) / 2) * std::max(1.0f, meantForAspect / aspect);
+    return 2 * std::atan(height) / engine::DegreesToRadians(1);
+}
+
+} // namespace
+
 void StageCamera::View::Describe(engine::Describer<View>& type) {
-    type.Field<&View::fieldOfView>("fieldOfView").Field<&View::tilt>("tilt");
+    type.Field<&View::fieldOfView>("fieldOfView").Field<&View::tilt>("tilt").Field<&View::narrowest>("narrowest");
 }
 
 void StageCamera::Describe(engine::Describer<StageCamera>& type) {
@@ -25,8 +38,9 @@ void StageCamera::EachLateFrame() {
         return;
     const float bottom = engine::Clamp01(m_lip->TransformPoint({0, 0, 0}).y / engine::Screen::GetSize().y);
     camera->SetViewport({0, bottom, 1, 1 - bottom});
-    camera->SetFieldOfView(Lerp(m_stageView.fieldOfView, m_fullScreenView.fieldOfView, m_fullScreen));
-    GetTransform().SetLocalAngles({Lerp(m_stageView.tilt, m_fullScreenView.tilt, m_fullScreen), 180, 0});
+    const auto mix = [this](float View::*member) { return Lerp(m_stageView.*member, m_fullScreenView.*member, m_fullScreen); };
+    camera->SetFieldOfView(FitWidth(mix(&View::fieldOfView), mix(&View::narrowest), camera->GetAspect()));
+    GetTransform().SetLocalAngles({mix(&View::tilt), 180, 0});
 }
 
 } // namespace game

@@ -19,7 +19,8 @@ private:
         static void Describe(engine::Describer<View>& type);
 
         float fieldOfView = 40;
-        float tilt = 0; // downwards, in degrees
+        float tilt = 0;      // downwards, in degrees
+        float narrowest = 0; // width for a height of 1 in which the dancers have room; narrower ones show them smaller
     };
 
     engine::Ref<engine::RectTransform> m_lip; // of the stage: the picture begins at its middle
