@@ -25,9 +25,12 @@ using game::LevelRecord;
 
 namespace {
 
+// Of somebody who wins more often than not. The game helps those who don't.
+constexpr float kHandicap = 1;
+
 Game PlayGame(HeadlessLevel& level, int seed) {
     Game game;
-    if (!level.Begin(seed))
+    if (!level.Begin(seed, kHandicap))
         return game;
     game::SeededRandom random(seed);
     while (!level.IsOver()) {
