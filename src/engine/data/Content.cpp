@@ -1,5 +1,6 @@
 #include "engine/data/Content.h"
 
+#include "engine/core/Log.h"
 #include "engine/data/Files.h"
 
 namespace engine {
@@ -13,7 +14,7 @@ std::optional<ContentFile> ReadContent(std::string_view folder, std::string_view
     std::string error;
     if (Json::Parse(*text, file.json, error))
         return file;
-    file.reader.Report(file.json, error);
+    LogErrorOnce(path.string() + ":" + std::to_string(file.json.GetLine()) + ": " + error);
     return std::nullopt;
 }
 

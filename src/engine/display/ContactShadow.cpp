@@ -18,7 +18,7 @@ constexpr int kSides = 24;
 // A wide soft part and a small dark one, as light leaves them under a foot.
 float GetDarkness(float distance) {
     const float square = distance * distance;
-    const float light = (1 - 0.30f * std::exp(-square / 0.068f)) * (1 - 0.22f * std::exp(-square / 0.010f));
+    const float light = (1 - 0.30f * std::exp(-square / 0.068f)) * (1 - 0.42f * std::exp(-square / 0.008f));
     const float edge = 1 - distance / kRadius;
     return (1 - light) * std::min(edge * 4, 1.f);
 }
@@ -32,7 +32,7 @@ const Asset<Mesh>& GetSpotMesh() {
                 const float distance = kRadius * float(ring) / kRings;
                 const float angle = 2 * kPi * float(side) / kSides;
                 mesh->positions.push_back({distance * std::cos(angle), 0, distance * std::sin(angle)});
-                mesh->colours.push_back({0.03f, 0.008f, 0.02f, GetDarkness(distance)});
+                mesh->colours.push_back({0.006f, 0, 0.002f, GetDarkness(distance)});
                 const uint32_t next = (side + 1) % kSides;
                 const uint32_t inner = (ring - 1) * kSides;
                 const uint32_t outer = ring * kSides;

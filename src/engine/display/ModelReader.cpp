@@ -148,10 +148,13 @@ private:
     Asset<Material> ReadMaterial(const tinygltf::Material& from) const {
         const auto& surface = from.pbrMetallicRoughness;
         const std::string name = (m_folder / from.name).generic_string();
-        const bool isKnown = std::filesystem::exists(Folders::GetContent() / "materials" / (name + ".json"));
-        const Asset<Material> shared = isKnown ? Asset<Material>(name) : Asset<Material>(MakeMaterial(from));
+        Asset<Material> shared;
+        if (std::filesystem::exists(Folders::GetContent() / "materials" / (name + ".json")))
+            shared = Asset<Material>(name);
+        if (!shared)
+            shared = Asset<Material>(MakeMaterial(from));
         const int image = surface.baseColorTexture.index < 0 ? -1 : At(m_file.textures, surface.baseColorTexture.index).source;
-        if (image < 0 || !shared)
+        if (image < 0)
             return shared;
         auto own = std::make_shared<Material>(*shared);
         own->SetTexture("_MainTex", Asset<Texture>((m_folder / At(m_file.images, image).uri).lexically_normal().string()));
