@@ -1,12 +1,15 @@
 #include "LevelTest.h"
+#include "engine/data/Template.h"
 #include "framework/PlayerManager.h"
 #include "framework/PlayerProfile.h"
 #include "match3/model/BoardGenerator.h"
 #include "match3/model/Match3Settings.h"
 #include "match3/play/DynamicDifficulty.h"
+#include "match3/play/MoveChoice.h"
 
 #include <gmock/gmock.h>
 
+using engine::SceneObject;
 using game::ColourDistribution;
 using game::DynamicDifficulty;
 using game::Match3Settings;
@@ -39,7 +42,7 @@ protected:
         RunFrames(2);
         game::BoardManager::Generator = std::make_shared<game::BoardGenerator>();
         game::BoardManager::Generator->SetRecipeGenerator(m_level);
-        difficulty = &engine::SceneObject::Create("Difficulty").AddComponent<DynamicDifficulty>();
+        difficulty = &SceneObject::Create("Difficulty").AddComponent<DynamicDifficulty>();
     }
     ~Difficulty() override { PlayerManager::Instance()->GetDataSaver().FinishSaves(); }
 
@@ -81,6 +84,36 @@ TEST_F(Difficulty, FollowsThePlayersResults) {
     EXPECT_NEAR(difficulty->GetHandicap(), 0.5f - 0.175f, 0.001f) << "but not in the next one";
 }
 
+TEST_F(Difficulty, ARecordRepeatsTheHelpThatWasGiven) {
+    for (int i = 0; i < 6; ++i)
+        Play(1, false);
+    ChooseLevel(1);
+    SceneObject& level = engine::Asset<engine::Template>("HeadlessLevel")->Instantiate();
+    RunFrames();
+    auto& driver = *level.GetComponent<game::BoardManager>();
+    game::SeededRandom random;
+    std::vector<uint64_t> played{game::HashBoard(driver.GetBoard())};
+    for (int i = 0; i < 2; ++i) { // the third one wins
+        const auto move = game::ChooseMove(driver, *level.GetComponent<game::Match3ObjectiveSet>(), random);
+        const game::TileCoord to = game::MatchRules::GetX2Y2(move->x, move->y, move->move);
+        driver.HandleBoardDrag(move->x, move->y, to.X, to.Y);
+        driver.EachFrame();
+        played.push_back(game::HashBoard(driver.GetBoard()));
+    }
+    const std::string code = game::BoardGenerator::RecordCode;
+    EXPECT_THAT(code, testing::HasSubstr(":-6:"));
+    engine::DestroyNow(&level);
+    PlayerManager::Instance()->GetPlayerProfile()->DynamicDifficultyState = {};
+
+    game::LevelReplay replay;
+    game::LevelRecord::Error error;
+    ASSERT_TRUE(replay.Read(code, error)) << error.what;
+    std::vector<uint64_t> repeated;
+    for (bool goesOn = replay.Begin(); goesOn; goesOn = replay.Next())
+        repeated.push_back(game::HashBoard(replay.GetLevel().GetDriver().GetBoard()));
+    EXPECT_EQ(repeated, played);
+}
+
 TEST_F(Difficulty, ARowOfWinsFadesWithTime) {
     const auto& state = PlayerManager::Instance()->GetPlayerProfile()->DynamicDifficultyState;
     for (int level = 1; level <= 7; ++level)
@@ -88,7 +121,7 @@ TEST_F(Difficulty, ARowOfWinsFadesWithTime) {
     EXPECT_EQ(state.m_intraSessionHandicap, 3);
     const auto comeBackAfter = [&](std::chrono::hours hours) {
         time.utc += hours;
-        engine::SceneObject::Create("Later").AddComponent<DynamicDifficulty>();
+        SceneObject::Create("Later").AddComponent<DynamicDifficulty>();
         return state.m_intraSessionHandicap;
     };
     EXPECT_FLOAT_EQ(comeBackAfter(std::chrono::hours(5)), 2);
