@@ -62,19 +62,23 @@ void SetStencil(const DrawState& state) {
     glStencilOp(GL_KEEP, GL_KEEP, kChanges[size_t(state.stencilChange)]);
 }
 
-// A copy of part of the pixels, colours multiplied by their alpha.
-std::vector<uint8_t> Multiply(const uint8_t* pixels, int stride, int width, int height) {
-    std::vector<uint8_t> result(size_t(width) * size_t(height) * 4);
-    uint8_t* to = result.data();
-    for (int y = 0; y < height; ++y, pixels += stride)
-        for (const uint8_t *from = pixels, *end = pixels + width * 4; from != end; from += 4, to += 4) {
-            const uint32_t alpha = from[3];
-            to[0] = uint8_t((from[0] * alpha + 127) / 255);
-            to[1] = uint8_t((from[1] * alpha + 127) / 255);
-            to[2] = uint8_t((from[2] * alpha + 127) / 255);
-            to[3] = uint8_t(alpha);
-        }
-    return result;
+// Uploads colours multiplied by their alpha. A few rows at a time, so that the copy stays small.
+void UploadMultiplied(const uint8_t* pixels, int stride, int left, int bottom, int width, int height) {
+    constexpr int kRows = 32;
+    std::vector<uint8_t> copy(size_t(width) * 4 * kRows);
+    for (int y = 0; y < height; y += kRows) {
+        const int rows = std::min(kRows, height - y);
+        uint8_t* to = copy.data();
+        for (int row = 0; row < rows; ++row, pixels += stride)
+            for (const uint8_t *from = pixels, *end = pixels + width * 4; from != end; from += 4, to += 4) {
+                const uint32_t alpha = from[3];
+                to[0] = uint8_t((from[0] * alpha + 127) / 255);
+                to[1] = uint8_t((from[1] * alpha + 127) / 255);
+                to[2] = uint8_t((from[2] * alpha + 127) / 255);
+                to[3] = uint8_t(alpha);
+            }
+        glTexSubImage2D(GL_TEXTURE_2D, 0, left, bottom + y, width, rows, GL_RGBA, GL_UNSIGNED_BYTE, copy.data());
+    }
 }
 
 void Upload(GLenum target, uint32_t buffer, const void* data, size_t size, bool changesOften) {
@@ -213,14 +217,14 @@ void GraphicsDevice::Upload(const Texture& texture, bool isNew) {
                 glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
     }
     const int stride = texture.m_width * texture.GetBytesPerPixel();
-    const uint8_t* first = &pixels[size_t(bottom) * size_t(stride) + size_t(left * texture.GetBytesPerPixel())];
-    std::vector<uint8_t> multiplied;
-    if (isAlpha || !texture.hasOpacity)
+    const uint8_t* const first = &pixels[size_t(bottom) * size_t(stride) + size_t(left * texture.GetBytesPerPixel())];
+    if (isAlpha || !texture.hasOpacity) {
         glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.m_width);
-    else
-        first = (multiplied = Multiply(first, stride, width, height)).data();
-    glTexSubImage2D(GL_TEXTURE_2D, 0, left, bottom, width, height, isAlpha ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, first);
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, left, bottom, width, height, isAlpha ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, first);
+        glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+    } else {
+        UploadMultiplied(first, stride, left, bottom, width, height);
+    }
     if (texture.hasMipmaps)
         glGenerateMipmap(GL_TEXTURE_2D);
     CountUpload(size_t(width) * size_t(height) * size_t(texture.GetBytesPerPixel()));
