@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Describe.h"
+#include "match3/model/BoardProperties.h"
 
 #include <algorithm>
 #include <utility>
@@ -163,10 +164,12 @@ MatchHint::HintScoreResult MatchHint::CalculateComboScore(const Tile& tile1, con
     return {this->*bomb->score + GetColourBonus(isFirstPlain ? tile1 : tile2), {bomb->trigger}};
 }
 
-// What the tile makes where it stands now. Matches are found in the same order: crossing lines before squares.
+// What the tile makes where it stands now, as far as the level allows it. Matches are found in the same order: crossing lines
+// before squares.
 MatchHint::HintScoreResult MatchHint::CalculateMatchScore(const Board& board, const Tile& tile) const {
     if (!tile.Properties())
         return {};
+    const MergeResults& rules = BoardProperties::MergeResults;
     HintScoreResult result = CalculateLineScore(board, tile, InputMoveType::Right);
     HintScoreResult down = CalculateLineScore(board, tile, InputMoveType::Down);
     if (result.m_score || down.m_score) {
@@ -174,13 +177,13 @@ MatchHint::HintScoreResult MatchHint::CalculateMatchScore(const Board& board, co
         AddTriggeredBomb(tile, line);
         line.m_score += GetColourBonus(tile);
     }
-    if (result.m_score && down.m_score && result.m_score + down.m_score - m_match3 <= m_createSquare) {
+    if (rules.IsCrossAllowed() && result.m_score && down.m_score && result.m_score + down.m_score - m_match3 <= m_createSquare) {
         result.m_score = m_createSquare;
         result.m_hintTypes.front() = CreateSquareBomb;
     } else {
         result.Add(down);
     }
-    if (result.m_score < m_createPartyPopper &&
+    if (rules.IsBox2Allowed() && result.m_score < m_createPartyPopper &&
         MatchRules::MakesSquare(board, tile.X(), tile.Y(), tile.Colour(), *tile.Properties())) {
         result.m_score += m_createPartyPopper;
         if (result.m_hintTypes.empty())
@@ -194,9 +197,10 @@ MatchHint::HintScoreResult MatchHint::CalculateLineScore(const Board& board, con
     const LineScanResult line = MatchRules::ScanLine(board, tile.X(), tile.Y(), tile.Colour(), *tile.Properties(), direction);
     if (line.GetLength() < 3)
         return {};
-    HintScoreResult result = line.GetLength() == 3   ? HintScoreResult{m_match3, {MatchThree}}
-                             : line.GetLength() == 4 ? HintScoreResult{m_createLine, {CreateLineBomb}}
-                                                     : HintScoreResult{m_createColour, {CreateColourBomb}};
+    const bool makesColourBomb = line.GetLength() == 5 && BoardProperties::MergeResults.IsH5Allowed();
+    HintScoreResult result = line.GetLength() == 3 ? HintScoreResult{m_match3, {MatchThree}}
+                             : makesColourBomb     ? HintScoreResult{m_createColour, {CreateColourBomb}}
+                                                   : HintScoreResult{m_createLine, {CreateLineBomb}};
     int withoutCarpet = 0;
     for (const int step : {0, 1, -1, 2, -2}) {
         if (step > line.ahead || -step > line.behind)

@@ -69,6 +69,20 @@ TEST_F(Aids, HintsShowTheBestMove) {
     }
 }
 
+TEST_F(Aids, HintsPromiseNothingThatALevelLeavesOut) {
+    const std::tuple<const char*, int, HintTypes> cases[] = {
+        {"2 3 1 4 3 2\n1 1 2 1 1 3\n4 2 3 4 2 4", 15, {CreateLineBomb}},
+        {"2 3 4 3\n1 1 2 1\n4 2 1% 4\n3 4 1 2", 6, {MatchThree, MatchThree}},
+        {"2 3 1 4\n1 1 2 3\n3 1 1 4", 3, {MatchThree}},
+    };
+    for (const auto& [text, score, types] : cases) {
+        SetBoard(text);
+        game::BoardProperties::MergeResults.Setup("H3,H4,V4");
+        EXPECT_EQ(Search().m_score, score) << text;
+        EXPECT_EQ(hint.GetCurrentHint().m_hintTypes, types) << text;
+    }
+}
+
 TEST_F(Aids, HintsWaitAndComeAgain) {
     SetBoard("2 3 1 4\n1 1 2 3\n4 2 3 4");
     HintView views[2];

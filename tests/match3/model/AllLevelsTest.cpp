@@ -1,13 +1,46 @@
-// Random play on every level that the game has.
+// The levels that the game has.
 #include "TextBoard.h"
 #include "match3/model/BoardSetup.h"
 #include "match3/model/BoardSimulator.h"
+#include "match3/model/MatchHint.h"
 #include "match3/model/PoolLevel.h"
 
 #include <cstdlib>
 #include <fmt/format.h>
+#include <gmock/gmock.h>
 
 namespace {
+
+class FirstLevels : public test::Match3Game {};
+
+// Whoever hesitates in one of the first levels is shown what the level is for.
+TEST_F(FirstLevels, HintAtWhatTheyTeach) {
+    using enum game::MatchHint::HintType;
+    const struct {
+        int level;
+        game::TileCoord cell;
+        game::MatchHint::HintType lesson;
+    } cases[] = {{1, {3, 3}, MatchThree},
+                 {2, {3, 3}, CreateLineBomb},
+                 {5, {3, 4}, CreateSquareBomb},
+                 {6, {4, 3}, CreateColourBomb},
+                 {10, {3, 3}, TriggerLineSquareCombo}};
+    const auto pool = game::RecipePoolCache::LoadFromPoolName("Chapter1");
+    for (const auto& [level, cell, lesson] : cases) {
+        SCOPED_TRACE(fmt::format("level {}", level));
+        game::BoardGenerator generator;
+        generator.SetRecipeGenerator(std::make_shared<game::PoolLevel>(pool, level - 1));
+        ASSERT_TRUE(generator.CompleteSetup());
+        board = {};
+        ASSERT_TRUE(game::BoardSetup::StartLevel(board, generator, 1));
+        game::MatchHint hint;
+        hint.Begin();
+        for (int i = 0; i < board.Tiles().Size(); ++i)
+            hint.HintCycle(board);
+        EXPECT_THAT(hint.GetCurrentHint().m_hintTypes, testing::Each(lesson));
+        EXPECT_EQ(hint.GetCurrentHint().m_tile, cell);
+    }
+}
 
 class AllLevels : public test::Match3Game, public testing::WithParamInterface<const char*> {};
 
