@@ -52,8 +52,10 @@ struct Pair {
     Tile& acting = !movedIsBomb && partnerIsBomb ? partner : moved;
 
     bool IsTap() const { return &moved == &partner; }
-    // The one of that kind, if any the moved one, and the other.
-    Tile& Find(TileType type) const { return moved.Type() == type ? moved : partner; }
+    // The one of these kinds, if any the moved one, and the other.
+    Tile& Find(std::initializer_list<TileType> types) const {
+        return std::ranges::find(types, moved.Type()) != types.end() ? moved : partner;
+    }
     Tile& Other(const Tile& tile) const { return &tile == &moved ? partner : moved; }
     void ShowDefused() const {
         moved.SendTileEvent(EventType::BombDefusedByCombo);
@@ -87,7 +89,7 @@ void ExplodeBigCross(Board& board, const Pair& pair) {
 }
 
 void ExplodeColour(Board& board, const Pair& pair) {
-    Tile& bomb = pair.Find(TileType::ColourBomb);
+    Tile& bomb = pair.Find({TileType::ColourBomb, TileType::ClickColourBomb});
     if (!pair.IsTap())
         bomb.SendTileEvent(EventType::BombDefusedByCombo);
     bomb.SetStatus(BombProcessed);
@@ -97,12 +99,12 @@ void ExplodeColour(Board& board, const Pair& pair) {
 }
 
 void ExplodeWithClone(Board& board, const Pair& pair, int shots) {
-    Tile& bomb = pair.Find(TileType::Big2x2Bomb);
+    Tile& bomb = pair.Find({TileType::Big2x2Bomb});
     MatchBlasts::Big2x2CloneBomb(board, bomb, pair.Other(bomb), shots);
 }
 
 void SendFish(Board& board, const Pair& pair) {
-    Tile& fish = pair.Find(TileType::Fish);
+    Tile& fish = pair.Find({TileType::Fish});
     MatchBlasts::FishBomb(board, fish, &pair.Other(fish), BoardProperties::FishCount);
 }
 

@@ -13,11 +13,12 @@ constexpr int kBackerAboveUncover = 10;
 constexpr TileCoord kAround[] = {{-1, 1},  {0, 1},  {1, 1},  {1, 0}, {1, -1}, {0, -1},
                                  {-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1},  {1, 0}};
 
-} // namespace
-
-bool PostBoardAnalyzer::CheckIfSpecialTile(TileType type) {
-    return IsAnyBomb(type) && type != TileType::DoubleDetonationSquareBomb;
+bool CheckIfSpecialTile(const Tile& tile) {
+    return tile.IsAnyBomb() && tile.Type() != TileType::DoubleDetonationSquareBomb &&
+           tile.Type() != TileType::DoubleDetonationSquareBomb2;
 }
+
+} // namespace
 
 std::vector<BotHelpers::MovementTiles> PostBoardAnalyzer::GetAllPossibleMoves() const {
     std::vector<BotHelpers::MovementTiles> moves;
@@ -39,7 +40,7 @@ int PostBoardAnalyzer::GetDragOutcome(TileCoord start, TileCoord end, std::span<
     int special = CheckForSquare(*first, end) * factorOf(*first);
     if (!special)
         special = CheckForSquare(*second, start);
-    if (!special && (CheckIfSpecialTile(first->Type()) || CheckIfSpecialTile(second->Type())))
+    if (!special && (CheckIfSpecialTile(*first) || CheckIfSpecialTile(*second)))
         special = kSquare * factorOf(*first);
     return special + GetTileChangeOutcome(*first, end) * factorOf(*first) +
            GetTileChangeOutcome(*second, start) * factorOf(*second);

@@ -29,9 +29,6 @@ public:
     int GetDragOutcome(TileCoord start, TileCoord end, std::span<const TileColour> objectiveColours) const;
     int GetDiagonalOutcome(TileCoord start, TileCoord end) const;
 
-    // A piece that goes off: bombs of all kinds and fish.
-    static bool CheckIfSpecialTile(TileType type);
-
 private:
     int CheckForSquare(const Tile& tile, TileCoord newCell) const;
     int GetTileChangeOutcome(const Tile& tile, TileCoord newCell) const;

@@ -84,12 +84,11 @@ ForegroundMatchResult Tile::ReduceHealth(int amount) {
     return result;
 }
 
-int Tile::BackgroundDamageByMainTile(const Tile& mainTile) const {
-    if (!m_properties || HasStatus(HealthProcessed))
-        return 0;
-    if (HasProperty(ForegroundMatchReducesHealth) && mainTile.HasProperty(DeathAffectsBackgroundLayer))
-        return 1;
-    return HasProperty(ForegroundMatchOfSameColourReducesHealth) && m_tileColour == mainTile.m_tileColour;
+bool Tile::BackgroundDamageByMainTile(const Tile& mainTile) const {
+    if (!m_properties || HasStatus(HealthProcessed) || !mainTile.HasProperty(DeathAffectsBackgroundLayer))
+        return false;
+    return HasProperty(ForegroundMatchReducesHealth) ||
+           (HasProperty(ForegroundMatchOfSameColourReducesHealth) && m_tileColour == mainTile.m_tileColour);
 }
 
 void Tile::AddValue(int amount) {

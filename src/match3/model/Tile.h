@@ -90,8 +90,8 @@ public:
     void SetHealth(int health, bool sendEvent);
     // At zero health the tile vanishes and is reset here; the caller does what else the answer asks for.
     ForegroundMatchResult ReduceHealth(int amount);
-    // What the removal of the tile above costs this tile of the under layer: 0 or 1.
-    int BackgroundDamageByMainTile(const Tile& mainTile) const;
+    // Whether the removal of the tile above harms this one of the under layer.
+    bool BackgroundDamageByMainTile(const Tile& mainTile) const;
 
     // How many units the tile counts for.
     int Value() const { return m_value; }

@@ -141,7 +141,7 @@ TEST_F(Aids, MovesAreRatedByWhatTheyDo) {
         int ratingIfAskedFor; // for the colour of the first tile
     } cases[] = {
         {"2 3 1 4\n1 1 2 3\n4 2 3 4", 3, 6},  {"2 3 1 4\n1 1 c 3\n4 2 3 4", 11, 22}, {"2 3 1 4\n1 1 2 3\n1 1 3 4", 3, 6},
-        {"2 3 1 4\n2 1 3 3\n4 1 1 4", 8, 16}, {"2 3 1 4\n3 4 2 3\n4 2 3 4", 0, 0},
+        {"2 3 1 4\n2 1 3 3\n4 1 1 4", 8, 16}, {"2 3 1 4\n3 4 2 3\n4 2 3 4", 0, 0},   {"2 3 1 4\n3 4 e2 3\n4 2 3 4", 0, 0},
     };
     for (const auto& each : cases) {
         SetBoard(each.board);

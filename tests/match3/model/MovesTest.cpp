@@ -247,6 +247,15 @@ const Move kMoves[] = {
         . . . 3 4
         4 . 2 4 2
         4 3 4 2 2)", 240},
+    {"ColourBombForTapsTakesAColourToo", R"(
+        4 3 2 4 2
+        3 C 1 3 1
+        4 1 3 4 2
+        1 3 4 2 1)", 1, 1, 2, 1, R"(
+        . . . . .
+        . . . 3 4
+        4 . 2 4 2
+        4 3 4 2 2)", 240},
     {"ColourBombMakesLines", R"(
         4 3 2 4 2
         3 c h1 3 1
@@ -313,6 +322,13 @@ const Move kMoves[] = {
         . . . 4
         2_ 3 2 3
         4 2 3 4)", 100},
+    {"ColourBackerWantsItsColour", R"(
+        2 3 1 4
+        1^1 1^2 2 3
+        4 l1^1 3 4)", 2, 0, 2, 1, R"(
+        . . . 4
+        2 3^2 2 3
+        4 k1^1 3 4)", 100},
     {"CageIsOpenedByAMatch", R"(
         2 3 1 4
         1% 1 2 3

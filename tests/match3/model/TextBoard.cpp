@@ -33,6 +33,7 @@ constexpr Letter kTiles[] = {
     {'d', TileType::DoubleDetonationSquareBomb},
     {'e', TileType::DoubleDetonationSquareBomb2},
     {'H', TileType::ClickHorizontalLineBomb},
+    {'C', TileType::ClickColourBomb},
     {'S', TileType::ClickSquareBomb},
     {'*', TileType::Wildcard},
     {'x', TileType::Box},
@@ -42,6 +43,7 @@ constexpr Letter kTiles[] = {
     {'r', TileType::Blocker3},
     {'P', TileType::StaticBlocker1},
     {'k', TileType::ColourBlocker1},
+    {'l', TileType::ColourBlocker2},
     {'w', TileType::Weight},
     {'W', TileType::BigWeight},
     {'o', TileType::Balloon},
@@ -50,10 +52,10 @@ constexpr Letter kTiles[] = {
     {'#', TileType::SolidWall},
     {'/', TileType::Void},
 };
-// Pieces of the other layers, with their health unless it is 1.
+// Pieces of the other layers, with their colour, or else their health unless it is 1.
 constexpr Letter kLayers[] = {
-    {'_', TileType::Backer}, {'~', TileType::Carpet},           {'=', TileType::YinYangTrack},
-    {'%', TileType::Cage},   {'&', TileType::GlassTileBlocker},
+    {'_', TileType::Backer},       {'^', TileType::ColourBacker}, {'~', TileType::Carpet},
+    {'=', TileType::YinYangTrack}, {'%', TileType::Cage},         {'&', TileType::GlassTileBlocker},
 };
 
 template <size_t N>
@@ -102,7 +104,11 @@ void Place(game::Board& board, int x, int y, std::string_view cell) {
         const bool isOver = type == TileType::Cage || type == TileType::GlassTileBlocker;
         Tile& piece = *(isOver ? board.ForegroundTiles() : board.BackgroundTiles()).Get(x, y);
         place(piece, type);
-        piece.SetHealth(TakeNumber(cell, 1), false);
+        const int number = TakeNumber(cell, 1);
+        if (piece.HasProperty(game::TileProperty::Coloured))
+            piece.SetColour(game::TileColour(number));
+        else
+            piece.SetHealth(number, false);
         if (isOver) {
             tile.SetStatus(game::TileStatuses::HeldInPlace);
             tile.SetStatus(game::TileStatuses::MatchPrevented, piece.HasProperty(game::TileProperty::PreventsUnderlyingMatch));
@@ -176,7 +182,9 @@ std::string Match3Game::GetBoard() const {
             for (const Tile* const piece : {board.BackgroundTiles().Get(x, y), board.ForegroundTiles().Get(x, y)})
                 if (piece->Properties()) {
                     text += FindLetter(kLayers, piece->Type());
-                    if (piece->Health() != 1)
+                    if (piece->Colour() != game::TileColourNone)
+                        text += std::to_string(int(piece->Colour()));
+                    else if (piece->Health() != 1)
                         text += std::to_string(piece->Health());
                 }
             text += x + 1 < board.Width() ? ' ' : '\n';

@@ -3,6 +3,7 @@
 //     1 2 1        plain tiles of colours 1 and 2
 //     h1 c .       a horizontal line bomb of colour 1, a colour bomb, an empty cell
 //     1_2 3%       on a backer of health 2, under a cage
+//     1^2          on a backer that wants colour 2
 //
 // TextBoard.cpp has the letters of all kinds.
 #pragma once
