@@ -81,6 +81,13 @@ Tile* Board::SafeGetTileOnLayer(int x, int y, Match3BoardLayer layer) const {
     return GetLayer(layer).SafeGet(x, y);
 }
 
+bool Board::IsAboveUncover(int x, int y) const {
+    return std::ranges::any_of(m_uncoverTiles, [=](const Tile& piece) {
+        const int size = piece.Properties() ? int(piece.Properties()->m_shape) + 1 : 0;
+        return x >= piece.X() && x < piece.X() + size && y >= piece.Y() && y < piece.Y() + size;
+    });
+}
+
 void Board::ExchangeCells(int x1, int y1, int x2, int y2) {
     std::swap(m_tiles.Get(x1, y1), m_tiles.Get(x2, y2));
 }

@@ -66,6 +66,7 @@ public:
 
     // Pieces that lie below everything; one that was revealed has no kind any more.
     std::vector<Tile>& UncoverTiles() { return m_uncoverTiles; }
+    bool IsAboveUncover(int x, int y) const;
     std::vector<TileSpawner>& Spawners() { return m_spawners; }
     std::vector<TilePortal>& Portals() { return m_portals; }
 

@@ -135,9 +135,8 @@ void ColourDistribution::BeginSpawnPass(const Board& board) {
     if (m_threats.empty())
         return; // nobody asks for the counts
     m_tileTypesCount.fill(0);
-    for (int i = 0; i < board.Tiles().Size(); ++i)
-        if (const TileProperties* properties = board.Tiles().Get(i)->Properties())
-            ++m_tileTypesCount[size_t(properties->m_tileType)];
+    for (const Tile* const tile : board.Tiles())
+        ++m_tileTypesCount[size_t(tile->Type())];
 }
 
 // Counts a piece of the threat. False when it has to wait for the board to rest.

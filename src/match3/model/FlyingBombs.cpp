@@ -14,13 +14,6 @@ bool IsIn(const std::vector<Tile*>& tiles, const Tile* tile) {
     return std::find(tiles.begin(), tiles.end(), tile) != tiles.end();
 }
 
-Tile* TakeRandom(std::vector<Tile*>& tiles) {
-    const auto drawn = tiles.begin() + BoardProperties::Randomiser.Next(0, int(tiles.size()));
-    Tile* const tile = *drawn;
-    tiles.erase(drawn);
-    return tile;
-}
-
 // The first removable tile from a cell on, reading on row by row and from the last row to the first.
 Tile* FindNearestTarget(const Board& board, const std::vector<Tile*>& targets, int x, int y, const Tile& bomb, bool include2x2) {
     const int size = board.Tiles().Size();
@@ -72,14 +65,13 @@ void MatchBlasts::Big2x2Bomb(Board& board, Tile& member, int shots) {
     bool carpet = CarriesCarpet(board, bomb);
     static std::vector<Tile*> others;
     others.clear();
-    for (int i = 0; i < board.Tiles().Size(); ++i)
-        if (Tile* const tile = board.Tiles().Get(i);
-            tile->Type() == TileType::Big2x2Bomb && tile != &bomb && !tile->HasAnyStatus(StatusBits(PreRemoval, HeldInPlace)))
+    for (Tile* const tile : board.Tiles())
+        if (tile->Type() == TileType::Big2x2Bomb && tile != &bomb && !tile->HasAnyStatus(StatusBits(PreRemoval, HeldInPlace)))
             others.push_back(tile);
 
     g_targets.clear();
     for (int shot = 0; shot < shots; ++shot) {
-        Tile* target = shot <= 1 && !others.empty() ? TakeRandom(others) : nullptr;
+        Tile* target = shot <= 1 && !others.empty() ? &MatchBoosters::TakeRandom(others) : nullptr;
         const TileCoord cell = DrawCell(board);
         if (!target)
             target = FindNearestTarget(board, g_targets, cell.X, cell.Y, bomb, false);
@@ -133,7 +125,7 @@ void MatchBlasts::FishBomb(Board& board, Tile& bomb, const Tile* clone, int shot
 
     std::vector<Tile*>& candidates = MatchBoosters::GatherTiles(board, ability, &bomb);
     for (int shot = 0; shot < shots && !candidates.empty(); ++shot) {
-        Tile& target = *TakeRandom(candidates);
+        Tile& target = MatchBoosters::TakeRandom(candidates);
         bomb.FishBomb(target);
         float time = GetArrival(bomb);
         if (clone)

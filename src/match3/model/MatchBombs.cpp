@@ -4,6 +4,7 @@
 #include "match3/model/Match3Settings.h"
 #include "match3/model/MatchBlasts.h"
 #include "match3/model/MatchList.h"
+#include "match3/model/MatchRules.h"
 
 namespace game {
 
@@ -258,20 +259,17 @@ bool MatchBombs::DiagonalTrigger(Board& board, int startX, int startY, int dx, i
     ClearBombList();
     board.ClearTileFlags(StatusBits(BombProcessed));
     const Tile& start = *board.Tiles().Get(startX, startY);
-    const TileColour colour = start.Colour();
-    const TileType onlyType = start.HasProperty(OnlyMatchWithSameType) ? start.Type() : TileType::None;
     int length = 0;
     for (int x = startX, y = startY; board.Tiles().Contains(x, y); x += dx, y += dy, ++length) {
         Tile& tile = *board.Tiles().Get(x, y);
-        const bool kindFits = onlyType == TileType::None ? !tile.HasProperty(OnlyMatchWithSameType) : tile.Type() == onlyType;
-        if (tile.Colour() != colour || !tile.IsMatch3Able() || !kindFits)
+        if (!MatchRules::MatchDiagonally(start, tile))
             break;
         const float time = float(length) * BoardProperties::BoardLifeParameters.m_linePropogationInterval;
         MatchBlasts::ProcessBombedTile(board, tile, TileType::None, time, 0);
         if (tile.HasProperty(MatchingHarmsAdjacents))
             MatchList::AddAdjacents(board, tile, AdjacencyReason::DiagonalMatch);
     }
-    OnDiagonalMatch.Raise(colour, length);
+    OnDiagonalMatch.Raise(start.Colour(), length);
     return DetonateBombList(board, startX, startY);
 }
 

@@ -24,14 +24,7 @@ bool IsOfTarget(const Board& board, int x, int y, TileType target) {
             board.ForegroundTiles().Get(x, y)->Type() == target);
 }
 
-bool IsAboveUncover(Board& board, int x, int y) {
-    return std::any_of(board.UncoverTiles().begin(), board.UncoverTiles().end(), [=](const Tile& piece) {
-        const int size = piece.Properties() ? int(piece.Properties()->m_shape) + 1 : 0;
-        return x >= piece.X() && x < piece.X() + size && y >= piece.Y() && y < piece.Y() + size;
-    });
-}
-
-bool TestTarget(Board& board, const Tile& tile, const DressAbilityTarget& target) {
+bool TestTarget(const Board& board, const Tile& tile, const DressAbilityTarget& target) {
     const int x = tile.X(), y = tile.Y(), width = board.Width(), height = board.Height();
     const auto at = [&](int i, int j) { return IsOfTarget(board, i, j, target.m_targetTileType); };
     const auto anywhere = [&](auto&& where) {
@@ -76,7 +69,7 @@ bool TestTarget(Board& board, const Tile& tile, const DressAbilityTarget& target
     case DressAbilityPositioning::CloseToCentre:
         return x > width / 3 && x < 2 * width / 3 && y > height / 3 && y < 2 * height / 3;
     case DressAbilityPositioning::AlsoAboveUncover:
-        return IsAboveUncover(board, x, y) && at(x, y);
+        return board.IsAboveUncover(x, y) && at(x, y);
     }
     return false;
 }
@@ -105,12 +98,10 @@ private:
 
     template <class Fits>
     void AddSuitable(TileColour colour, Fits&& fits) {
-        for (int i = 0; i < m_board.Tiles().Size(); ++i) {
-            Tile* const tile = m_board.Tiles().Get(i);
+        for (Tile* const tile : m_board.Tiles())
             if (tile != m_exclude && MatchBoosters::TileSuitsAbility(m_board, *tile, &m_ability, colour) && !IsListed(tile) &&
                 fits(*tile))
                 m_tiles.push_back(tile);
-        }
     }
     void AddFallbacks(TileColour colour) {
         for (const DressAbilityTarget& target : BoardProperties::FallbackBoosterTargets)
@@ -122,18 +113,14 @@ private:
             return;
         static std::vector<Tile*> others;
         others.clear();
-        for (int i = 0; i < m_board.Tiles().Size(); ++i)
-            if (Tile* const tile = m_board.Tiles().Get(i);
-                MatchBoosters::TileSuitsAbility(m_board, *tile, nullptr, colour) && !IsListed(tile))
+        for (Tile* const tile : m_board.Tiles())
+            if (MatchBoosters::TileSuitsAbility(m_board, *tile, nullptr, colour) && !IsListed(tile))
                 others.push_back(tile);
-        while (!HasEnough() && !others.empty()) {
-            const auto drawn = others.begin() + BoardProperties::Randomiser.Next(0, int(others.size()));
-            m_tiles.push_back(*drawn);
-            others.erase(drawn);
-        }
+        while (!HasEnough() && !others.empty())
+            m_tiles.push_back(&MatchBoosters::TakeRandom(others));
     }
 
-    Board& m_board;
+    const Board& m_board;
     const DressBoosterAbility& m_ability;
     const Tile* m_exclude;
     std::vector<Tile*>& m_tiles;
@@ -165,10 +152,7 @@ TileColour ChooseFireColour(const DressBoosterAbility& ability, const Tile& tile
 
 void FireTile(Board& board, const DressBoosterAbility& ability, std::vector<Tile*>& tiles) {
     SeededRandom& random = BoardProperties::Randomiser;
-    const auto drawn = tiles.begin() + random.Next(0, int(tiles.size()));
-    Tile& tile = **drawn;
-    tiles.erase(drawn);
-
+    Tile& tile = MatchBoosters::TakeRandom(tiles);
     const TileType type =
         ability.m_fireType.empty() ? TileType::Tile : ability.m_fireType[size_t(random.Next(0, int(ability.m_fireType.size())))];
     const TileProperties* properties = BoardProperties::ReferenceTiles->GetProperties(type);
@@ -223,6 +207,13 @@ std::vector<Tile*>& MatchBoosters::GatherTiles(Board& board, const DressBoosterA
     tiles.clear();
     Gatherer(board, ability, exclude, tiles).Gather();
     return tiles;
+}
+
+Tile& MatchBoosters::TakeRandom(std::vector<Tile*>& tiles) {
+    const auto drawn = tiles.begin() + BoardProperties::Randomiser.Next(0, int(tiles.size()));
+    Tile& tile = **drawn;
+    tiles.erase(drawn);
+    return tile;
 }
 
 bool MatchBoosters::TileSuitsAbility(const Board& board, const Tile& tile, const DressBoosterAbility* ability,

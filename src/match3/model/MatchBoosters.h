@@ -15,6 +15,8 @@ struct MatchBoosters {
 
     // The tiles that an ability may choose from, more than it fires at if there are. The list lasts until the next call.
     static std::vector<Tile*>& GatherTiles(Board& board, const DressBoosterAbility& ability, const Tile* exclude);
+    // Draws a tile and takes it out of the list.
+    static Tile& TakeRandom(std::vector<Tile*>& tiles);
     // Whether the tile may be converted: only plain ones may. Without an ability, a colour or a target everything else will do.
     static bool TileSuitsAbility(const Board& board, const Tile& tile, const DressBoosterAbility* ability,
                                  TileColour replaceColour);

@@ -86,11 +86,7 @@ bool MatchInput::DiagonalTiles(Board& board, int x1, int y1, int x2, int y2) {
     if (!dx || !dy || !first || first->HasProperty(NoDiagonalMove) || !IsSwipeAllowed(x1, y1, x2, y2))
         return false;
     const auto belongsToLine = [first](const Tile* tile) {
-        if (!tile || !tile->Properties() || tile->Colour() != first->Colour() || !tile->IsMatch3Able() ||
-            tile->HasProperty(NoDiagonalMove))
-            return false;
-        return first->HasProperty(OnlyMatchWithSameType) ? tile->Type() == first->Type()
-                                                         : !tile->HasProperty(OnlyMatchWithSameType);
+        return tile && !tile->HasProperty(NoDiagonalMove) && MatchRules::MatchDiagonally(*first, *tile);
     };
     while (belongsToLine(board.Tiles().SafeGet(x1 - dx, y1 - dy))) {
         x1 -= dx;
@@ -123,9 +119,9 @@ ClickTileResult MatchInput::ClickTile(Board& board, int x, int y) {
 
 bool MatchInput::CancelTapSelectedTiles(Board& board) {
     bool any = false;
-    for (int i = 0; i < board.Tiles().Size(); ++i)
-        if (Tile& tile = *board.Tiles().Get(i); tile.HasStatus(TapSelected)) {
-            tile.TapSelect(false);
+    for (Tile* const tile : board.Tiles())
+        if (tile->HasStatus(TapSelected)) {
+            tile->TapSelect(false);
             any = true;
         }
     return any;

@@ -62,9 +62,7 @@ public:
 private:
     static bool IsWildcard(const Tile& tile) { return tile.Type() == TileType::Wildcard; }
     const Tile* Check(const Tile* tile) const {
-        const bool fits = m_kind.HasProperty(OnlyMatchWithSameType) ? tile->Type() == m_kind.m_tileType
-                                                                    : !tile->HasProperty(OnlyMatchWithSameType);
-        return fits && tile->IsMatch3Able() ? tile : nullptr;
+        return tile->IsMatch3Able() && m_kind.Matches(*tile->Properties()) ? tile : nullptr;
     }
 
     const int m_width, m_height, m_x, m_y;
@@ -137,17 +135,18 @@ bool MatchRules::DiagonalSwipeCheck(const Board& board, int x1, int y1, int x2, 
         return false;
     const int dx = x2 > x1 ? 1 : -1, dy = y2 > y1 ? 1 : -1;
     const Tile* const first = board.Tiles().SafeGet(x1, y1);
-    if (!first || !first->Properties() || first->HasProperty(NoDiagonalMove))
+    if (!first)
         return false;
     const auto fits = [&](int steps) {
         const Tile* const tile = board.Tiles().SafeGet(x1 + steps * dx, y1 + steps * dy);
-        if (!tile || !tile->HasProperty(Swappable) || !tile->IsMatch3Able() || tile->Colour() != first->Colour() ||
-            tile->HasProperty(NoDiagonalMove))
-            return false;
-        return first->HasProperty(OnlyMatchWithSameType) ? tile->Type() == first->Type()
-                                                         : !tile->HasProperty(OnlyMatchWithSameType);
+        return tile && tile->HasProperty(Swappable) && !tile->HasProperty(NoDiagonalMove) && MatchDiagonally(*first, *tile);
     };
     return fits(0) && fits(1) && (fits(2) || fits(-1));
+}
+
+bool MatchRules::MatchDiagonally(const Tile& first, const Tile& tile) {
+    return first.Properties() && tile.IsMatch3Able() && tile.Colour() == first.Colour() &&
+           tile.Properties()->Matches(*first.Properties());
 }
 
 bool MatchRules::AnyMoveAvailable(Board& board) {

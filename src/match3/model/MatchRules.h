@@ -48,6 +48,8 @@ struct MatchRules {
     static LineScanResult ScanLine(const Board& board, int x, int y, TileColour colour, const TileProperties& kind,
                                    InputMoveType direction);
     static bool DiagonalSwipeCheck(const Board& board, int x1, int y1, int x2, int y2);
+    // Whether a tile belongs to the diagonal line of another one.
+    static bool MatchDiagonally(const Tile& first, const Tile& tile);
     static bool AnyMoveAvailable(Board& board);
 
     // Moves the tiles until no match lies ready and a move exists. False when that doesn't come about: they keep their last

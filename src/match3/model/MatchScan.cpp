@@ -57,12 +57,23 @@ private:
     static constexpr int kStride = Board::kMaxSize + 2;
     Word& At(int x, int y) { return m_words[(y + 1) * kStride + x + 1]; }
     bool IsFree(int x, int y) { return At(x, y) && !(At(x, y) & kTaken); }
+    // How many cells go on with a run, from the next one in a direction on.
+    template <auto kGoesOn = Matches>
+    int CountMatching(Word start, int x, int y, int dx, int dy, Word& resolved) {
+        int count = 0;
+        for (const Word* cell = &At(x, y); kGoesOn(start, *(cell += dx + dy * kStride), resolved);)
+            ++count;
+        return count;
+    }
 
     bool ReadBoard(const Board& board);
     void ScanRowsAndCrossings();
     void ScanColumns();
     void ScanSquaresAndLeftoverRows();
     void ScanLeftoverColumns();
+    // Cells in which a line of three downwards may begin, column by column.
+    template <class Visit>
+    void ForEachColumnStart(Visit&& visit);
 
     void ScanRunAndCrossing(int x, int y);
     void ScanSquareOrLeftoverRow(int x, int y);
@@ -165,9 +176,7 @@ void Scanner::ScanRunAndCrossing(int x, int y) {
     const MergeResults& rules = BoardProperties::MergeResults;
     const Word start = At(x, y);
     Word resolved = 0;
-    int length = 1;
-    while (Matches(start, At(x + length, y), resolved))
-        ++length;
+    const int length = 1 + CountMatching(start, x, y, 1, 0, resolved);
     if (length < 3)
         return;
     const Word colour = resolved ? resolved : start;
@@ -188,11 +197,8 @@ bool Scanner::MakeCross(int x, int y, int length, Word runResolved) {
     const Word start = At(x, y);
     for (int column = x; column < x + length; ++column) {
         Word resolved = runResolved;
-        int top = y, bottom = y;
-        while (Matches(start, At(column, top - 1), resolved))
-            --top;
-        while (Matches(start, At(column, bottom + 1), resolved))
-            ++bottom;
+        const int top = y - CountMatching(start, column, y, 0, -1, resolved);
+        const int bottom = y + CountMatching(start, column, y, 0, 1, resolved);
         const int height = bottom - top + 1;
         if (height < 3 || (height > 4 && BoardProperties::MergeResults.IsH5Allowed()))
             continue;
@@ -210,20 +216,25 @@ bool Scanner::MakeCross(int x, int y, int length, Word runResolved) {
     return false;
 }
 
-void Scanner::ScanColumns() {
+template <class Visit>
+void Scanner::ForEachColumnStart(Visit&& visit) {
     ForEachBit(m_columns, [&](int x) {
-        for (int y = 0; y < m_height; ++y) {
-            if (!(m_bits[y].columns >> x & 1) || !IsFree(x, y))
-                continue;
-            const Word start = At(x, y);
-            Word resolved = 0;
-            int length = 1;
-            while (Matches(start, At(x, y + length), resolved))
-                ++length;
-            const Word colour = resolved ? resolved : start;
-            if (start & kIsBox ? length >= 3 : length >= 4)
-                MakeLine(x, y, 0, 1, start & kIsBox ? 3 : length, colour);
-        }
+        for (int y = 0; y < m_height; ++y)
+            if (m_bits[y].columns >> x & 1)
+                visit(x, y);
+    });
+}
+
+void Scanner::ScanColumns() {
+    ForEachColumnStart([&](int x, int y) {
+        if (!IsFree(x, y))
+            return;
+        const Word start = At(x, y);
+        Word resolved = 0;
+        const int length = 1 + CountMatching(start, x, y, 0, 1, resolved);
+        const bool isBox = start & kIsBox;
+        if (length >= (isBox ? 3 : 4))
+            MakeLine(x, y, 0, 1, isBox ? 3 : length, resolved ? resolved : start);
     });
 }
 
@@ -233,14 +244,8 @@ void Scanner::ScanSquaresAndLeftoverRows() {
 }
 
 void Scanner::ScanSquareOrLeftoverRow(int x, int y) {
-    const Word start = At(x, y);
     Word resolved = 0;
-    int length = 1;
-    bool hasFree = IsFree(x, y);
-    while (MatchesAlsoTaken(start, At(x + length, y), resolved)) {
-        hasFree = hasFree || IsFree(x + length, y);
-        ++length;
-    }
+    const int length = 1 + CountMatching<MatchesAlsoTaken>(At(x, y), x, y, 1, 0, resolved);
     if (BoardProperties::MergeResults.IsBox2Allowed() && IsFree(x, y)) {
         const auto isSquare = [&](int left) {
             const Word corner = At(left, y);
@@ -252,26 +257,14 @@ void Scanner::ScanSquareOrLeftoverRow(int x, int y) {
         if (length == 3 && IsFree(x + 1, y) && isSquare(x + 1))
             return MakeSquare(x + 1, y, resolved);
     }
-    if (length >= 3 && hasFree)
-        MakeLeftover(x, y, 1, 0, length, resolved);
+    MakeLeftover(x, y, 1, 0, length, resolved);
 }
 
 void Scanner::ScanLeftoverColumns() {
-    ForEachBit(m_columns, [&](int x) {
-        for (int y = 0; y < m_height; ++y) {
-            if (!(m_bits[y].columns >> x & 1))
-                continue;
-            const Word start = At(x, y);
-            Word resolved = 0;
-            int length = 1;
-            bool hasFree = IsFree(x, y);
-            while (MatchesAlsoTaken(start, At(x, y + length), resolved)) {
-                hasFree = hasFree || IsFree(x, y + length);
-                ++length;
-            }
-            if (length >= 3 && hasFree)
-                MakeLeftover(x, y, 0, 1, length, resolved);
-        }
+    ForEachColumnStart([&](int x, int y) {
+        Word resolved = 0;
+        const int length = 1 + CountMatching<MatchesAlsoTaken>(At(x, y), x, y, 0, 1, resolved);
+        MakeLeftover(x, y, 0, 1, length, resolved);
     });
 }
 
@@ -286,7 +279,10 @@ bool Scanner::MakeLine(int x, int y, int dx, int dy, int length, Word colour) {
 
 // What earlier shapes left of a row or column vanishes without creating anything. Columns ask for the rule of rows as well.
 void Scanner::MakeLeftover(int x, int y, int dx, int dy, int length, Word resolved) {
-    if (!BeginMatch(resolved ? resolved : At(x, y), EMatchType::HorizontalLine, length))
+    int free = 0;
+    for (int i = 0; i < length; ++i)
+        free += IsFree(x + i * dx, y + i * dy);
+    if (length < 3 || !free || !BeginMatch(resolved ? resolved : At(x, y), EMatchType::HorizontalLine, length))
         return;
     m_matches.back().m_create = TileType::None;
     for (int i = 0; i < length; ++i)

@@ -92,13 +92,8 @@ bool PostBoardAnalyzer::MatchesColour(const Tile& tile, int x, int y) const {
 }
 
 bool PostBoardAnalyzer::BackerAboveUncover(int x, int y) const {
-    if (m_board.UncoverTiles().empty() ||
-        !m_board.BackgroundTiles().Get(x, y)->HasProperty(TileProperty::ForegroundMatchReducesHealth))
-        return false;
-    return std::ranges::any_of(m_board.UncoverTiles(), [=](const Tile& piece) {
-        const int size = piece.Properties() ? int(piece.Properties()->m_shape) + 1 : 0;
-        return x >= piece.X() && x < piece.X() + size && y >= piece.Y() && y < piece.Y() + size;
-    });
+    return m_board.BackgroundTiles().Get(x, y)->HasProperty(TileProperty::ForegroundMatchReducesHealth) &&
+           m_board.IsAboveUncover(x, y);
 }
 
 } // namespace game

@@ -21,7 +21,7 @@ struct MovementTiles {
 
 class PostBoardAnalyzer {
 public:
-    explicit PostBoardAnalyzer(Board& board) : m_board(board) {}
+    explicit PostBoardAnalyzer(const Board& board) : m_board(board) {}
 
     // The taps that do something, the lowest row first. Swaps are not listed.
     std::vector<BotHelpers::MovementTiles> GetAllPossibleMoves() const;
@@ -36,7 +36,7 @@ private:
     bool MatchesColour(const Tile& tile, int x, int y) const;
     bool BackerAboveUncover(int x, int y) const;
 
-    Board& m_board;
+    const Board& m_board;
 };
 
 } // namespace game

@@ -43,8 +43,8 @@ void SpreaderTiles::Setup(Board& board, bool isThreat) {
     Tile::TileRemoved.Add(engine::Bind<&WhenTileRemoved>());
     g_processSpreaders = true;
     g_wasRemoved = false;
-    for (int i = 0; i < board.Tiles().Size(); ++i)
-        if (Tile* const tile = board.Tiles().Get(i); tile->Type() == TileType::Spreader)
+    for (Tile* const tile : board.Tiles())
+        if (tile->Type() == TileType::Spreader)
             g_spreaders.push_back(tile);
 }
 

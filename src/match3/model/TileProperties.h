@@ -80,6 +80,11 @@ public:
 
     bool HasProperty(TileProperty property) const { return m_propertyBits >> int(property) & 1; }
     bool HasAnyProperty(uint64_t bits) const { return m_propertyBits & bits; }
+    // Whether pieces of the two kinds match each other. Some only match their own.
+    bool Matches(const TileProperties& other) const {
+        return m_tileType == other.m_tileType ||
+               !((m_propertyBits | other.m_propertyBits) >> int(TileProperty::OnlyMatchWithSameType) & 1);
+    }
     bool IsAnyBomb() const { return m_isAnyBomb; }
     bool CanFall() const { return m_canFall; }
     // Whether it does something by itself when the board is at rest.
