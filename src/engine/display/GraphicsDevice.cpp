@@ -4,6 +4,7 @@
 #include "engine/display/RenderTexture.h"
 
 #include <GLES3/gl3.h>
+#include <algorithm>
 #include <array>
 #include <optional>
 #include <utility>
@@ -185,9 +186,12 @@ void GraphicsDevice::BindTexture(int unit, const Texture* texture) {
     const bool hasChanged = texture->m_changed[2] > texture->m_changed[0];
     if (!isNew && !hasChanged && state.boundTextures[size_t(unit)] == texture->m_handle.Get())
         return;
-    state.boundTextures[size_t(unit)] = texture->m_handle.Make();
+    const uint32_t name = texture->m_handle.Make();
+    if (isNew) // cards give it the name of a texture that is gone, and bound nowhere any more
+        std::replace(state.boundTextures.begin(), state.boundTextures.end(), name, 0u);
+    state.boundTextures[size_t(unit)] = name;
     glActiveTexture(GLenum(GL_TEXTURE0 + unit));
-    glBindTexture(GL_TEXTURE_2D, texture->m_handle.Get());
+    glBindTexture(GL_TEXTURE_2D, name);
     if (isNew || hasChanged)
         Upload(*texture, isNew);
 }
