@@ -95,8 +95,9 @@ void SetMaterial(const Shader& shader, const Material& material) {
     const Asset<Texture>& texture = material.GetTexture("_MainTex");
     // Only water has a colour of shallow places.
     shader.Set(Uniform::BaseColour, ToVector(material.GetColour("_DepthGradientShallow", material.GetColour("_BaseColor"))));
+    const float alphaMeans = !texture ? 0.f : texture->hasOpacity ? 1.f : -1.f;
     shader.Set(Uniform::Surface, Vector4(material.GetFloat("_Roughness", 0.7f), material.GetFloat("_Metallic"),
-                                         material.GetFloat("_Gloss", 1), texture && texture->hasOpacity ? 1 : 0));
+                                         material.GetFloat("_Gloss", 1), alphaMeans));
     shader.Set(Uniform::Deep, ToVector(material.GetColour("_DepthGradientDeep")));
     const bool glows = material.HasKeyword("_EMISSION");
     shader.Set(Uniform::Emission, glows ? ToVector(material.GetColour("_EmissionColor")) : Vector4(0));

@@ -48,7 +48,7 @@ void main() {
 constexpr std::string_view kFragmentShader = R"(
 uniform mediump sampler2D u_textures[1];
 uniform vec4 u_baseColour; // alpha: strength
-uniform vec4 u_surface;    // roughness, metal, gloss, whether the texture's colours are multiplied by alpha
+uniform vec4 u_surface;    // roughness, metal, gloss; of the texture's alpha: 1 it is opacity, -1 glitter, 0 nothing
 uniform vec4 u_keyDirection; // to the light
 uniform vec4 u_keyColour;
 uniform vec4 u_sky;
@@ -71,10 +71,18 @@ vec3 ToDisplay(vec3 linear) {
     return mix(12.92 * colour, 1.055 * pow(colour, vec3(1.0 / 2.4)) - 0.055, step(0.0031308, colour));
 }
 
-vec3 ReadTexture() {
+vec4 ReadTexture() {
     vec4 read = texture(u_textures[0], v_uv);
-    vec3 colour = mix(read.rgb, read.rgb / max(read.a, 0.004), u_surface.w);
-    return colour * (colour * (colour * 0.305306011 + 0.682171111) + 0.012522878);
+    vec3 colour = mix(read.rgb, read.rgb / max(read.a, 0.004), max(u_surface.w, 0.0));
+    return vec4(colour * (colour * (colour * 0.305306011 + 0.682171111) + 0.012522878), read.a);
+}
+
+// Makeup has grains that flash up, each in a direction of its own.
+vec3 Glitter(float amount) {
+    vec2 grain = floor(v_uv * 700.0);
+    float chance = fract(sin(dot(grain, vec2(12.9898, 78.233))) * 43758.5453);
+    float flash = fract(chance + dot(normalize(v_place), vec3(3.0, 2.0, 4.0)));
+    return u_keyColour.rgb * amount * smoothstep(0.85, 1.0, flash);
 }
 
 vec3 Shade(vec3 colour, float gloss) {
@@ -118,17 +126,21 @@ vec3 Shade(vec3 colour, float gloss) {
 }
 
 void main() {
-    vec3 colour = v_colour.rgb * u_baseColour.rgb * ReadTexture();
+    vec4 read = ReadTexture();
+    vec3 colour = v_colour.rgb * u_baseColour.rgb * read.rgb;
     float alpha = u_baseColour.a;
 #if defined(WATER)
     colour = mix(u_deep.rgb, u_baseColour.rgb, v_colour.r);
 #elif defined(UNLIT)
-    alpha *= v_colour.a;
+    alpha *= v_colour.a * mix(1.0, read.a, max(u_surface.w, 0.0));
 #ifdef LIGHT
     alpha = pow(alpha, 0.75); // faint light shows more than its share on a display
 #endif
 #else
     colour = Shade(colour, v_colour.a * u_surface.z) + colour * u_emission.rgb;
+#endif
+#ifdef SKIN
+    colour += Glitter(read.a * max(-u_surface.w, 0.0));
 #endif
     float fog = clamp((length(v_place) - u_fogRange.x) * u_fogRange.y, 0.0, 1.0) * u_fogColour.a;
     colour = mix(colour, u_fogColour.rgb, fog);

@@ -46,7 +46,7 @@ public:
 
     bool hasMipmaps = false;
     bool repeats = false;
-    bool hasOpacity = true; // false: alpha means something else, and colours under it count
+    bool hasOpacity = true; // false: alpha means something else, on skin where it glitters, and colours under it count
 
 protected:
     friend class GraphicsDevice;
