@@ -2,6 +2,7 @@
 
 #include "engine/data/Content.h"
 #include "services/AudioHandler.h"
+#include "services/LoadingScreenController.h"
 #include "services/PlayAudio.h"
 #include "services/SurvivingObject.h"
 
@@ -9,7 +10,7 @@ namespace game {
 
 void RegisterServiceTypes() {
     engine::RegisterContent<SoundList, "sound">();
-    engine::RegisterTypes<AudioBundle, AudioHandler, PlayGameAudio, PlayGeneralAudio, SurvivingObject>();
+    engine::RegisterTypes<AudioBundle, AudioHandler, LoadingScreenController, PlayGameAudio, PlayGeneralAudio, SurvivingObject>();
 }
 
 } // namespace game

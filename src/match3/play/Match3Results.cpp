@@ -71,6 +71,7 @@ void Match3Results::Describe(engine::Describer<Match3Results>& type) {
         .Field<&Match3Results::m_didItToObjectivesFade>("m_didItToObjectivesFade")
         .Field<&Match3Results::m_boardLerpToBombs>("m_boardLerpToBombs")
         .Field<&Match3Results::m_bombsToDimmedScreen>("m_bombsToDimmedScreen")
+        .Field<&Match3Results::m_scoreTime>("m_scoreTime")
         .Field<&Match3Results::m_alreadyGotStarsInterval>("m_alreadyGotStarsInterval")
         .Field<&Match3Results::m_pauseIfEntirelyNew>("m_pauseIfEntirelyNew")
         .Field<&Match3Results::m_pauseBetweenGotAndNew>("m_pauseBetweenGotAndNew")
@@ -181,8 +182,8 @@ engine::Routine Match3Results::RunAfterBonus() {
         m_amazingTitle->GetObject().SetActive(true);
     }
     if (m_scoreText) {
-        m_scoreText->SetText(GeneralHelpers::FormatWithGroups(m_score));
         m_scoreText->GetObject().SetActive(true);
+        StartRoutine(ShowScore());
     }
     if (m_starRoot)
         co_yield ShowStars(previousStars);
@@ -190,6 +191,16 @@ engine::Routine Match3Results::RunAfterBonus() {
         co_yield RunLeaderboard();
     else
         InstantMessageSystem::SendMessage(REWARD_SEQUENCE_ENDED);
+}
+
+// It runs up to its value.
+engine::Routine Match3Results::ShowScore() {
+    for (float time = 0; time < m_scoreTime; time += engine::Clock::GetDeltaTime()) {
+        const float toGo = 1 - time / m_scoreTime;
+        m_scoreText->SetText(GeneralHelpers::FormatWithGroups(int(float(m_score) * (1 - toGo * toGo))));
+        co_yield engine::NextFrame();
+    }
+    m_scoreText->SetText(GeneralHelpers::FormatWithGroups(m_score));
 }
 
 // Those that the level had given before, then the new ones.

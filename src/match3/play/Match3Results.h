@@ -56,6 +56,7 @@ private:
     engine::Routine RunResults();
     engine::Routine ShowBanner();
     engine::Routine RunAfterBonus();
+    engine::Routine ShowScore();
     engine::Routine ShowStars(int previousStars);
     engine::Routine RunLeaderboard();
     engine::Routine RunRewards();
@@ -81,6 +82,7 @@ private:
     float m_didItToObjectivesFade = 3;
     float m_boardLerpToBombs = 5;
     float m_bombsToDimmedScreen = 1;
+    float m_scoreTime = 0; // in which the score runs up
     float m_alreadyGotStarsInterval = 0;
     float m_pauseIfEntirelyNew = 0.4f;
     float m_pauseBetweenGotAndNew = 0.4f;

@@ -34,9 +34,9 @@ void StageCamera::Describe(engine::Describer<StageCamera>& type) {
 
 void StageCamera::EachLateFrame() {
     auto* const camera = GetComponent<engine::Camera>();
-    if (!m_lip || !camera)
+    if (!camera)
         return;
-    const float bottom = engine::Clamp01(m_lip->TransformPoint({0, 0, 0}).y / engine::Screen::GetSize().y);
+    const float bottom = m_lip ? engine::Clamp01(m_lip->TransformPoint({0, 0, 0}).y / engine::Screen::GetSize().y) : 0;
     camera->SetViewport({0, bottom, 1, 1 - bottom});
     const auto mix = [this](float View::*member) { return Lerp(m_stageView.*member, m_fullScreenView.*member, m_fullScreen); };
     camera->SetFieldOfView(FitWidth(mix(&View::fieldOfView), mix(&View::narrowest), camera->GetAspect()));

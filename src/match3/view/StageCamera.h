@@ -23,7 +23,7 @@ private:
         float narrowest = 0; // width for a height of 1 in which the dancers have room; narrower ones show them smaller
     };
 
-    engine::Ref<engine::RectTransform> m_lip; // of the stage: the picture begins at its middle
+    engine::Ref<engine::RectTransform> m_lip; // of the stage: the picture begins at its middle. None: it fills the screen
     View m_stageView;
     View m_fullScreenView;
     float m_fullScreen = 0;
