@@ -1,23 +1,18 @@
 // What the owner of the player's profile asks of the diary.
 #pragma once
+#include "framework/Service.h"
 
 namespace game {
 
 // By itself there is no diary. The start of the game fills it in.
-class DiaryServices {
+class DiaryServices : public Service<DiaryServices> {
 public:
-    virtual ~DiaryServices() = default;
-
     // True while the menu waits for the player to start a level: a good time for a cloud sync.
     virtual bool IsReadyToPlayLevel() { return false; }
     // Once a frame, late.
     virtual void Update() {}
     // The profile is of an older game, and its diary begins again.
     virtual void StartOver() {}
-
-    static DiaryServices& Get();
-    // None sets the defaults back.
-    static void Set(DiaryServices* services);
 };
 
 } // namespace game

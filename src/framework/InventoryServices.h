@@ -1,5 +1,6 @@
 // What the player's inventory asks of the rest of the game.
 #pragma once
+#include "framework/Service.h"
 #include "framework/TransactionEnvironment.h"
 
 #include <optional>
@@ -53,19 +54,13 @@ struct EconomyEvent {
 };
 
 // By itself the inventory knows no diary, no store and no analytics. The start of the game fills in the rest.
-class InventoryServices {
+class InventoryServices : public Service<InventoryServices> {
 public:
-    virtual ~InventoryServices() = default;
-
     virtual LivesRules GetLivesRules() { return {}; }
     virtual std::optional<DiaryPosition> GetDiaryPosition() { return {}; }
     // None for a product that the store doesn't know.
     virtual std::optional<StoreProduct> LookupIAPProduct(std::string_view /*id*/) { return {}; }
     virtual void RecordEconomyEvent(const EconomyEvent& /*event*/) {}
-
-    static InventoryServices& Get();
-    // None sets the defaults back.
-    static void Set(InventoryServices* services);
 };
 
 } // namespace game

@@ -1,6 +1,7 @@
 // What lives ask of shop, popups, adverts and dance ranks.
 #pragma once
 #include "engine/core/Delegate.h"
+#include "framework/Service.h"
 #include "framework/TransactionEnvironment.h"
 
 namespace game {
@@ -18,10 +19,9 @@ struct LifePurchase {
 };
 
 // By itself every offer is declined at once, no advert is ready and no popup is shown.
-class LifeServices {
+class LifeServices : public Service<LifeServices> {
 public:
     using PurchaseCallback = engine::Delegate<LifePurchase::Result>;
-    virtual ~LifeServices() = default;
 
     virtual bool IsAdvertReady(LifePurchaseType /*type*/) { return false; }
     // Opens the offer. The shop applies its transaction before it calls back.
@@ -35,10 +35,6 @@ public:
     // The player tapped the counter: for sound and analytics.
     virtual void CounterTapped() {}
     virtual int GetDanceRank() { return 0; }
-
-    static LifeServices& Get();
-    // None sets the defaults back.
-    static void Set(LifeServices* services);
 };
 
 } // namespace game

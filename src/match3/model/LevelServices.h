@@ -1,5 +1,7 @@
 // What the rules ask of the game around a level.
 #pragma once
+#include "framework/Service.h"
+
 #include <cstdint>
 
 namespace game {
@@ -9,10 +11,8 @@ class Tile;
 struct DressBoosterAbility;
 
 // By itself a level gets no help, makes no sound and shows nothing. The level driver and the views fill in the rest.
-class LevelServices {
+class LevelServices : public Service<LevelServices> {
 public:
-    virtual ~LevelServices() = default;
-
     // How many of the next new tiles are laid out as ready-made matches. The progress is the part of the moves that is made.
     virtual int EvaluateAutoMatch(float /*progress*/) { return 0; }
     virtual void PlaySound(uint32_t /*id*/) {}
@@ -20,10 +20,6 @@ public:
     virtual void FlyBooster(const DressBoosterAbility& /*ability*/, Tile& /*tile*/) {}
     // A bubble rises somewhere in a spreader; it may come near the edges that border on other spreaders.
     virtual void ShowBubble(const Board& /*board*/, Tile& /*spreader*/) {}
-
-    static LevelServices& Get();
-    // None sets the defaults back.
-    static void Set(LevelServices* services);
 };
 
 } // namespace game

@@ -6,11 +6,6 @@
 
 namespace game {
 
-namespace {
-MoveOfferServices g_default;
-MoveOfferServices* g_services = &g_default;
-} // namespace
-
 void MoveOfferServices::Purchase(int coins, const PurchaseCallback& whenDone) {
     const PlayerManager* manager = PlayerManager::Instance();
     const PlayerProfile* profile = manager ? manager->GetPlayerProfile() : nullptr;
@@ -21,13 +16,6 @@ void MoveOfferServices::Purchase(int coins, const PurchaseCallback& whenDone) {
     popup.AddOKButton();
     popup.CreatePopup();
     whenDone(PurchaseResult::Cancelled);
-}
-
-MoveOfferServices& MoveOfferServices::Get() {
-    return *g_services;
-}
-void MoveOfferServices::Set(MoveOfferServices* services) {
-    g_services = services ? services : &g_default;
 }
 
 } // namespace game
