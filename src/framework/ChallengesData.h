@@ -95,15 +95,11 @@ private:
 
 } // namespace game
 
-namespace engine {
-template <class E>
-struct EnumerationNames;
 template <>
-struct EnumerationNames<game::ChallengeMatchComboType> {
+struct engine::EnumerationNames<game::ChallengeMatchComboType> {
     static constexpr EnumerationValue values[] = {
         {"None", 0},          {"StripeStripe", 1},   {"StripeCorner", 2}, {"StripeUmbrella", 3},   {"StripeColour", 4},
         {"CornerCorner", 5},  {"CornerUmbrella", 6}, {"CornerColour", 7}, {"UmbrellaUmbrella", 8}, {"UmbrellaColour", 9},
         {"ColourColour", 10},
     };
 };
-} // namespace engine

@@ -10,12 +10,8 @@ enum class CurrencyType : int32_t { Coins, Diamonds, Gacha, Real, Stars, Tournam
 
 } // namespace game
 
-namespace engine {
-template <class E>
-struct EnumerationNames;
 template <>
-struct EnumerationNames<game::CurrencyType> {
+struct engine::EnumerationNames<game::CurrencyType> {
     static constexpr EnumerationValue values[] = {{"Coins", 0}, {"Diamonds", 1}, {"Gacha", 2},
                                                   {"Real", 3},  {"Stars", 4},    {"TournamentTickets", 5}};
 };
-} // namespace engine

@@ -8,14 +8,10 @@ enum class DanceType : int32_t { Any, Jive, Tango, Salsa, Quickstep, Waltz, Char
 
 } // namespace game
 
-namespace engine {
-template <class E>
-struct EnumerationNames;
 template <>
-struct EnumerationNames<game::DanceType> {
+struct engine::EnumerationNames<game::DanceType> {
     static constexpr EnumerationValue values[] = {
         {"Any", 0},   {"Jive", 1},       {"Tango", 2},      {"Salsa", 3}, {"Quickstep", 4},
         {"Waltz", 5}, {"Charleston", 6}, {"Breakdance", 7}, {"Jazz", 8},  {"ChaCha", 9},
     };
 };
-} // namespace engine

@@ -22,15 +22,11 @@ struct GachaChest {
 
 } // namespace game
 
-namespace engine {
-template <class E>
-struct EnumerationNames;
 template <>
-struct EnumerationNames<game::GachaRarity> {
+struct engine::EnumerationNames<game::GachaRarity> {
     static constexpr EnumerationValue values[] = {{"OneStar", 0}, {"TwoStar", 1}, {"ThreeStar", 2}};
 };
 template <>
-struct EnumerationNames<game::GachaState> {
+struct engine::EnumerationNames<game::GachaState> {
     static constexpr EnumerationValue values[] = {{"Pending", 0}, {"Locked", 1}, {"Opening", 2}, {"Open", 3}, {"Deleted", 4}};
 };
-} // namespace engine

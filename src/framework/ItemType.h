@@ -9,14 +9,10 @@ enum class ItemType : int32_t { None, Outfit, Hair, Shoes, Makeup, Earrings, Mas
 
 } // namespace game
 
-namespace engine {
-template <class E>
-struct EnumerationNames;
 template <>
-struct EnumerationNames<game::ItemType> {
+struct engine::EnumerationNames<game::ItemType> {
     static constexpr EnumerationValue values[] = {
         {"None", 0},         {"Outfit", 1}, {"Hair", 2},  {"Shoes", 3}, {"Makeup", 4},      {"Earrings", 5},
         {"MasksGlasses", 6}, {"Neck", 7},   {"Wrist", 8}, {"Head", 9},  {"HairColour", 10},
     };
 };
-} // namespace engine

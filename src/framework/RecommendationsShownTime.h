@@ -34,11 +34,8 @@ struct RecommendationsShownTime final : IXmlUtilSerialisable {
 
 } // namespace game
 
-namespace engine {
-template <class E>
-struct EnumerationNames;
 template <>
-struct EnumerationNames<game::RecommendationAfterCampaign> {
+struct engine::EnumerationNames<game::RecommendationAfterCampaign> {
     static constexpr EnumerationValue values[] = {
         {"None", 0},
         {"ExtraLife", 1},
@@ -55,7 +52,6 @@ struct EnumerationNames<game::RecommendationAfterCampaign> {
     };
 };
 template <>
-struct EnumerationNames<game::RecommendationAfterTournament> {
+struct engine::EnumerationNames<game::RecommendationAfterTournament> {
     static constexpr EnumerationValue values[] = {{"None", 0}, {"TournamentBlueShell", 1}};
 };
-} // namespace engine

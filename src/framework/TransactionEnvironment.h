@@ -43,11 +43,7 @@ enum class TransactionEnvironment : int32_t {
 
 } // namespace game
 
-namespace engine {
-template <class E>
-struct EnumerationNames;
 template <>
-struct EnumerationNames<game::TransactionEnvironment> {
+struct engine::EnumerationNames<game::TransactionEnvironment> {
     static const EnumerationValue values[31];
 };
-} // namespace engine

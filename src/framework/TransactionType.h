@@ -61,11 +61,7 @@ enum class TransactionType : int32_t {
 
 } // namespace game
 
-namespace engine {
-template <class E>
-struct EnumerationNames;
 template <>
-struct EnumerationNames<game::TransactionType> {
+struct engine::EnumerationNames<game::TransactionType> {
     static const EnumerationValue values[49];
 };
-} // namespace engine

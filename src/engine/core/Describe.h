@@ -40,11 +40,6 @@ struct Description {
     static void Describe(Describer<T>& type) { T::Describe(type); }
 };
 
-// Names of an enumeration for settings and saves. Specialise it:
-//     template <> struct engine::EnumerationNames<Fruit> { static constexpr EnumerationValue values[] = {{"Apple", 1}}; };
-template <class E>
-struct EnumerationNames;
-
 // A JSON form of its own for a type. Specialise it with
 //     static bool Read(JsonReader& reader, const Json& json, T& value);  // reports what is wrong
 //     static Json Write(const T& value);
@@ -296,6 +291,12 @@ void CallAction(Object& target, Call&& call) {
         static_cast<void>(call());
 }
 
+// Whether a T begins with its base B: the first base does, unless only T has virtual functions. With the builtin the compiler
+// works out the cast.
+template <class B, class T>
+constexpr bool BeginsWith =
+    __builtin_constant_p(0) ? static_cast<void*>(static_cast<B*>(reinterpret_cast<T*>(64))) == reinterpret_cast<void*>(64) : false;
+
 template <class T>
 constexpr uint8_t FrameCallsOf(); // in Component.h
 
@@ -323,7 +324,7 @@ public:
     // The described class that T derives from. It must be T's first base.
     template <class B>
     Describer& Base() {
-        static_assert(std::is_base_of_v<B, T>);
+        static_assert(detail::BeginsWith<B, T>, "The members of B would be looked for at the wrong address");
         m_type.m_base = &TypeOf<B>();
         if constexpr (std::is_base_of_v<Object, T>) // records may be described by any thread
             m_type.m_base->m_derived.push_back(&m_type);

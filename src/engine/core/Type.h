@@ -37,6 +37,10 @@ struct EnumerationValue {
     std::string_view name;
     int64_t value;
 };
+// Names of an enumeration for settings and saves. Specialise it:
+//     template <> struct engine::EnumerationNames<Fruit> { static constexpr EnumerationValue values[] = {{"Apple", 1}}; };
+template <class E>
+struct EnumerationNames;
 
 // Base of records that write and read their saved form themselves, instead of member by member.
 struct SavedForm {

@@ -32,11 +32,7 @@ enum class ComboOutcome {
 
 } // namespace game
 
-namespace engine {
-template <class E>
-struct EnumerationNames;
 template <>
-struct EnumerationNames<game::ComboOutcome> {
+struct engine::EnumerationNames<game::ComboOutcome> {
     static const EnumerationValue values[23];
 };
-} // namespace engine

@@ -24,15 +24,11 @@ using enum TileColour;
 
 } // namespace game
 
-namespace engine {
-template <class E>
-struct EnumerationNames;
 template <>
-struct EnumerationNames<game::TileColour> {
+struct engine::EnumerationNames<game::TileColour> {
     static constexpr EnumerationValue values[] = {
         {"TileColourNone", 0}, {"TileColour1", 1}, {"TileColour2", 2},   {"TileColour3", 3},
         {"TileColour4", 4},    {"TileColour5", 5}, {"TileColour6", 6},   {"TileColour7", 7},
         {"TileColour8", 8},    {"TileColour9", 9}, {"TileColour10", 10}, {"NotYetColoured", 11},
     };
 };
-} // namespace engine

@@ -90,15 +90,11 @@ enum class TileShape { Single, Square2x2, Square3x3 };
 
 } // namespace game
 
-namespace engine {
-template <class E>
-struct EnumerationNames;
 template <>
-struct EnumerationNames<game::TileType> {
+struct engine::EnumerationNames<game::TileType> {
     static const EnumerationValue values[55];
 };
 template <>
-struct EnumerationNames<game::TileShape> {
+struct engine::EnumerationNames<game::TileShape> {
     static constexpr EnumerationValue values[] = {{"Single", 0}, {"Square2x2", 1}, {"Square3x3", 2}};
 };
-} // namespace engine
