@@ -40,11 +40,19 @@ constexpr Flag kFlags[] = {
     {"OvertookFriendOnFbLeaderboards", &ChallengesData::OvertookFriendOnFbLeaderboards},
 };
 
+void WriteReward(XmlWriterNode node, const DiaryReward& reward) {
+    node.AddSaveDataValueString("Type", reward.Type, false);
+    node.AddSaveDataValueString("ItemID", reward.ItemID, true);
+    node.AddSaveDataValueString("Currency", reward.Currency, true);
+    node.AddSaveDataValueInt("Quantity", reward.Quantity);
+    node.AddSaveDataValueInt("Price", reward.Price);
+}
+
 template <class Progress>
 void WriteProgress(XmlWriterNode node, std::string_view name, const std::vector<Progress>& list) {
     node.AddList(name, list, [](XmlWriterNode entry, const Progress& progress) {
         const XmlWriterNode challenge = entry.AddChild("Challenge");
-        challenge.AddSimpleList("Rewards", progress.Challenge.Rewards);
+        challenge.AddList("Rewards", progress.Challenge.Rewards, WriteReward);
         challenge.AddSaveDataFromObjectMembers(progress.Challenge);
         entry.AddSaveDataFromObjectMembers(progress);
     });
@@ -67,16 +75,17 @@ void Challenge::Describe(engine::Describer<Challenge>& type) {
     type.Base<DiaryTaskConfig>().Field<&Challenge::SortingPriority>("SortingPriority");
 }
 
-void ChallengeProgress::Describe(engine::Describer<ChallengeProgress>& type) {
-    type.Field<&ChallengeProgress::ProgressValue>("ProgressValue").Field<&ChallengeProgress::Claimed>("Claimed");
-}
-
+// Saves have what all progress shares first.
 void TimedChallengeProgress::Describe(engine::Describer<TimedChallengeProgress>& type) {
-    type.Base<ChallengeProgress>().Field<&TimedChallengeProgress::EndTime>("EndTime");
+    type.Field<&TimedChallengeProgress::ProgressValue>("ProgressValue")
+        .Field<&TimedChallengeProgress::Claimed>("Claimed")
+        .Field<&TimedChallengeProgress::EndTime>("EndTime");
 }
 
 void AchievementProgress::Describe(engine::Describer<AchievementProgress>& type) {
-    type.Base<ChallengeProgress>().Field<&AchievementProgress::CurrentChallengeIndex>("CurrentChallengeIndex");
+    type.Field<&AchievementProgress::ProgressValue>("ProgressValue")
+        .Field<&AchievementProgress::Claimed>("Claimed")
+        .Field<&AchievementProgress::CurrentChallengeIndex>("CurrentChallengeIndex");
 }
 
 void ChallengesData::Describe(engine::Describer<ChallengesData>& type) {

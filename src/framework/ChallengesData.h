@@ -29,8 +29,6 @@ struct Challenge : DiaryTaskConfig {
 };
 
 struct ChallengeProgress {
-    static void Describe(engine::Describer<ChallengeProgress>& type);
-
     game::Challenge Challenge;
     int64_t ProgressValue = 0;
     bool Claimed = false;

@@ -21,8 +21,8 @@ void FtueProgress::DeserialiseXml(XmlReaderNode node) {
     CurrentStepId = node.GetFirstChild("CurrentStepId").GetSaveDataValueString();
     EnteredTournamentBucketId = node.GetFirstChild("EnteredTournamentBucketId").GetSaveDataValueString();
     node.GetFirstChild("CompletedTutorials").ReadList(CompletedTutorials, [](XmlReaderNode entry, std::string& tutorial) {
-        tutorial = entry.GetFirstChild("tutorialId").GetSaveDataValueString();
-        return !tutorial.empty();
+        tutorial = entry.FirstChild().GetSaveDataValueString();
+        return entry.FirstChild().GetName() == "tutorialId";
     });
 }
 

@@ -1,6 +1,8 @@
 #include "framework/TournamentSaves.h"
 
 #include "framework/TimeUtil.h"
+#include "framework/XmlReader.h"
+#include "framework/XmlWriter.h"
 
 namespace game {
 
@@ -27,8 +29,7 @@ void TournamentCachedData::DeserialiseXml(XmlReaderNode node) {
 }
 
 void TournamentAnalytics::Describe(engine::Describer<TournamentAnalytics>& type) {
-    type.Field<&TournamentAnalytics::BucketID>("BucketID")
-        .Field<&TournamentAnalytics::InitialTimeRemaining>("InitialTimeRemaining")
+    type.Field<&TournamentAnalytics::InitialTimeRemaining>("InitialTimeRemaining")
         .Field<&TournamentAnalytics::SpentSoftCurrency>("SpentSoftCurrency")
         .Field<&TournamentAnalytics::SpentHardCurrency>("SpentHardCurrency")
         .Field<&TournamentAnalytics::Sessions>("Sessions")
@@ -36,6 +37,16 @@ void TournamentAnalytics::Describe(engine::Describer<TournamentAnalytics>& type)
         .Field<&TournamentAnalytics::BoostersUsed>("BoostersUsed")
         .Field<&TournamentAnalytics::ExtraMovesAdsWatched>("ExtraMovesAdsWatched")
         .Field<&TournamentAnalytics::CooldownsSkipped>("CooldownsSkipped");
+}
+
+void TournamentAnalytics::SerialiseXml(XmlWriterNode node) const {
+    node.AddSaveDataValueString("BucketID", BucketID, false);
+    node.AddSaveDataFromObjectMembers(*this);
+}
+
+void TournamentAnalytics::DeserialiseXml(XmlReaderNode node) {
+    BucketID = node.GetFirstChild("BucketID").GetSaveDataValueString();
+    node.SetObjectMembersFromSaveData(*this);
 }
 
 } // namespace game

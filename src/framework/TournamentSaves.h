@@ -1,7 +1,7 @@
 // What the profile keeps of the player's tournament.
 #pragma once
 #include "engine/core/Clock.h"
-#include "framework/SavedMembers.h"
+#include "framework/IXmlUtilSerialisable.h"
 
 #include <map>
 #include <optional>
@@ -29,8 +29,10 @@ struct TournamentCachedData final : IXmlUtilSerialisable {
 };
 
 // What the player has spent and done in one tournament, until its result is reported.
-struct TournamentAnalytics final : SavedMembers<TournamentAnalytics> {
+struct TournamentAnalytics final : IXmlUtilSerialisable {
     static void Describe(engine::Describer<TournamentAnalytics>& type);
+    void SerialiseXml(XmlWriterNode node) const override;
+    void DeserialiseXml(XmlReaderNode node) override;
 
     std::string BucketID;
     int64_t InitialTimeRemaining = 0; // seconds

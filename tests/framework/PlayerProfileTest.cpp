@@ -220,6 +220,7 @@ constexpr std::string_view kFullProfile = R"(<PlayerProfile>
             <DiaryReward>
               <Type type="string">Currency</Type>
               <ItemID type="string">Coins</ItemID>
+              <Currency type="string">Diamonds</Currency>
               <Quantity type="int">50</Quantity>
               <Price type="int">0</Price>
             </DiaryReward>
@@ -233,12 +234,31 @@ constexpr std::string_view kFullProfile = R"(<PlayerProfile>
           <NumRequired type="long">100</NumRequired>
           <Cost type="int">0</Cost>
         </Challenge>
-        <EndTime type="long">1700000015</EndTime>
         <ProgressValue type="long">20</ProgressValue>
         <Claimed type="bool">False</Claimed>
+        <EndTime type="long">1700000015</EndTime>
       </TimedChallengeProgress>
     </DailyChallenges>
-    <Achievements type="list" valueType="AchievementProgress" />
+    <Achievements type="list" valueType="AchievementProgress">
+      <AchievementProgress>
+        <Challenge>
+          <Rewards type="list" valueType="DiaryReward">
+            <DiaryReward>
+              <Type type="string" />
+              <Quantity type="int">0</Quantity>
+              <Price type="int">0</Price>
+            </DiaryReward>
+          </Rewards>
+          <SortingPriority type="int">0</SortingPriority>
+          <SuccessReqd type="bool">False</SuccessReqd>
+          <NumRequired type="long">0</NumRequired>
+          <Cost type="int">0</Cost>
+        </Challenge>
+        <ProgressValue type="long">0</ProgressValue>
+        <Claimed type="bool">True</Claimed>
+        <CurrentChallengeIndex type="int">3</CurrentChallengeIndex>
+      </AchievementProgress>
+    </Achievements>
   </ChallengesData>
   <ItemsRecommendation>
     <BoughtOutfitsToRecommend type="list" valueType="BoughtItem">
@@ -421,6 +441,9 @@ TEST_F(Profile, KeepsEveryBlockInItsForm) {
     EXPECT_EQ(profile.LevelScores.TotalStarsFromLevels(), 5);
     EXPECT_EQ(profile.DailyRewardProgress.DailyRewardsData.CurrentWeekOpenedRewards[2], "shoes_heels");
     EXPECT_EQ(Write(Read("<PlayerProfile/>")), Write(PlayerProfile()));
+    PlayerProfile inTournament;
+    inTournament.TournamentAnalytics.emplace();
+    EXPECT_THAT(Write(inTournament), HasSubstr("<BucketID type=\"string\" />"));
 }
 
 TEST_F(Profile, TheCloudCopyLacksWhatBelongsToTheDevice) {
