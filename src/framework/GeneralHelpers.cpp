@@ -2,28 +2,42 @@
 
 #include "engine/data/Translations.h"
 
-#include <fmt/format.h>
 #include <unicode/numberformatter.h>
 
 namespace game {
 
+namespace {
+
+icu::number::LocalizedNumberFormatter GetFormat() {
+    return icu::number::NumberFormatter::withLocale(icu::Locale(engine::Translations::GetLanguage().code.c_str()));
+}
+
+std::string Format(int64_t number, const icu::number::LocalizedNumberFormatter& format) {
+    UErrorCode error = U_ZERO_ERROR;
+    std::string text;
+    format.formatInt(number, error).toString(error).toUTF8String(text);
+    return text;
+}
+
+} // namespace
+
 std::string GeneralHelpers::FormatNumber(int64_t number) {
-    constexpr int64_t thousand = 1000, million = 1000 * thousand, billion = 1000 * million;
-    if (number < 100 * thousand)
+    constexpr int64_t kThousand = 1000, kMillion = 1000 * kThousand, kBillion = 1000 * kMillion;
+    if (number < 100 * kThousand)
         return std::to_string(number);
-    if (number < million)
-        return fmt::format("{}K", number / thousand);
-    const int64_t unit = number < billion ? million : billion;
-    const int64_t hundredths = number / (unit / 100) + (number % (unit / 100) >= unit / 200);
-    return fmt::format("{}.{:02}{}", hundredths / 100, hundredths % 100, unit == million ? 'M' : 'B');
+    if (number < kMillion)
+        return std::to_string(number / kThousand) + 'K';
+    const bool isInMillions = number < kBillion;
+    return Format(number, GetFormat()
+                              .scale(icu::number::Scale::powerOfTen(isInMillions ? -6 : -9))
+                              .precision(icu::number::Precision::fixedFraction(2))
+                              .roundingMode(UNUM_ROUND_HALFUP)
+                              .grouping(UNUM_GROUPING_OFF)) +
+           (isInMillions ? 'M' : 'B');
 }
 
 std::string GeneralHelpers::FormatWithGroups(int64_t number) {
-    UErrorCode error = U_ZERO_ERROR;
-    const icu::Locale locale(engine::Translations::GetLanguage().code.c_str());
-    std::string text;
-    icu::number::NumberFormatter::withLocale(locale).formatInt(number, error).toString(error).toUTF8String(text);
-    return text;
+    return Format(number, GetFormat());
 }
 
 } // namespace game

@@ -27,9 +27,14 @@ struct MiscUtil {
     static void InitRandomIndices(std::vector<int>& list, int count) {
         if (count <= 0)
             return;
-        list.resize(size_t(count));
-        std::iota(list.begin(), list.end(), 0);
-        Shuffle(list);
+        std::vector<int> undrawn(static_cast<size_t>(count));
+        std::iota(undrawn.begin(), undrawn.end(), 0);
+        list.clear();
+        while (!undrawn.empty()) {
+            const auto drawn = undrawn.begin() + engine::RandomRange(0, int(undrawn.size()));
+            list.push_back(*drawn);
+            undrawn.erase(drawn);
+        }
     }
 };
 

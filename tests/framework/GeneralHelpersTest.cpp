@@ -1,0 +1,39 @@
+#include "framework/GeneralHelpers.h"
+#include "engine/core/Random.h"
+#include "engine/data/Translations.h"
+#include "framework/MiscUtil.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+namespace {
+
+TEST(GeneralHelpers, ShortNumbers) {
+    const std::pair<int64_t, const char*> cases[] = {
+        {-5, "-5"},         {99999, "99999"},   {100000, "100K"},        {999999, "999K"},      {1000000, "1.00M"},
+        {1234999, "1.23M"}, {1235000, "1.24M"}, {999999999, "1000.00M"}, {1000000000, "1.00B"}, {2500000000000, "2500.00B"}};
+    for (const auto& [number, text] : cases)
+        EXPECT_EQ(game::GeneralHelpers::FormatNumber(number), text);
+    ASSERT_TRUE(engine::Translations::SetLanguage("Greek"));
+    EXPECT_EQ(game::GeneralHelpers::FormatNumber(1234999), "1,23M");
+    engine::Translations::SetLanguage("English");
+}
+
+// Always draws the middle of what is left.
+struct Middle final : engine::RandomSource {
+    uint32_t Next() override { return 1u << 31; }
+};
+
+TEST(MiscUtil, EachDrawTakesOneOfThoseLeft) {
+    Middle middle;
+    engine::SetRandomSource(&middle);
+    std::vector<int> indices{7};
+    game::MiscUtil::InitRandomIndices(indices, 0);
+    EXPECT_THAT(indices, ElementsAre(7));
+    game::MiscUtil::InitRandomIndices(indices, 5);
+    EXPECT_THAT(indices, ElementsAre(2, 3, 1, 4, 0));
+    engine::SetRandomSource(nullptr);
+}
+
+} // namespace
