@@ -35,16 +35,16 @@ private:
     std::filesystem::path m_file;
 };
 
-DataSaver::ReadResult ReadProfile(std::string bytes) {
-    std::optional<std::string> xml = DataSaver::Unpack(std::move(bytes));
+DataSaver::ReadResult ReadProfile(std::optional<std::string> xml) {
     if (!xml)
         return {std::make_shared<PlayerProfile>(), "it is damaged, too large or of another game"};
     return DataSaver::Deserialise(std::move(*xml));
 }
 
 void SetAside(const std::filesystem::path& file, std::string_view problem) {
-    const std::string aside = engine::SetFileAside(file).filename().string();
-    engine::LogError(fmt::format("Can't use {}: {}. It is kept as {}", file.filename().string(), problem, aside));
+    const std::filesystem::path aside = engine::SetFileAside(file);
+    engine::LogError(fmt::format("Can't use {}: {}. {}", file.string(), problem,
+                                 aside.empty() ? "Nor can it be renamed" : "It is kept as " + aside.filename().string()));
 }
 
 class LoadProfileData final : public LoadJob {
@@ -55,7 +55,7 @@ private:
     void DoJob() override {
         if (!m_data)
             return;
-        DataSaver::ReadResult result = ReadProfile(std::move(*m_data));
+        DataSaver::ReadResult result = ReadProfile(DataSaver::Unpack(std::move(*m_data)));
         if (result.problem.empty())
             m_profile = std::move(result.profile);
         else
@@ -80,8 +80,7 @@ private:
         std::error_code error;
         if (!std::filesystem::exists(file, error))
             return false;
-        const bool isTooLarge = std::filesystem::file_size(file, error) > XmlDocReader::kLongestText;
-        DataSaver::ReadResult result = ReadProfile(isTooLarge ? std::string() : engine::ReadFile(file).value_or(""));
+        DataSaver::ReadResult result = ReadProfile(DataSaver::UnpackFile(file));
         const bool isGood = result.problem.empty();
         if (isGood || !std::exchange(m_hasSeenFile, true))
             m_profile = std::move(result.profile);
@@ -119,7 +118,8 @@ std::shared_ptr<const LoadJob> DataSaver::LoadPlayerProfileFromBase64Data(std::s
 }
 
 void DataSaver::SetFileAside(std::string_view problem) const {
-    SetAside(m_filePath, problem);
+    std::error_code error;
+    SetAside(std::filesystem::exists(m_filePath, error) ? m_filePath : engine::GetPreviousFile(m_filePath), problem);
 }
 
 std::string DataSaver::Serialise(const PlayerProfile& profile, bool isForServer) {
@@ -148,6 +148,14 @@ std::string DataSaver::Pack(std::string_view xml) {
 std::optional<std::string> DataSaver::Unpack(std::string bytes) {
     DataEncrypter().Decrypt(bytes);
     return Decompress(bytes, XmlDocReader::kLongestText);
+}
+
+std::optional<std::string> DataSaver::UnpackFile(const std::filesystem::path& file) {
+    std::error_code error;
+    if (std::filesystem::file_size(file, error) > XmlDocReader::kLongestText)
+        return std::nullopt;
+    std::optional<std::string> bytes = engine::ReadFile(file);
+    return bytes ? Unpack(std::move(*bytes)) : std::nullopt;
 }
 
 } // namespace game

@@ -64,6 +64,7 @@ public:
     // The bytes of a profile with that XML text, and back; none for bytes that hold no such text.
     static std::string Pack(std::string_view xml);
     static std::optional<std::string> Unpack(std::string bytes);
+    static std::optional<std::string> UnpackFile(const std::filesystem::path& file);
 
 private:
     std::filesystem::path m_filePath;

@@ -37,14 +37,10 @@ public:
     void AddSaveDataValueLong(std::string_view name, int64_t value) const;
 
     // The described members of an object, in their order: values as value elements, blocks in their own form. Lists, maps and
-    // what is marked as excluded are left out. With a name, they get an element of their own.
+    // what is marked as excluded are left out.
     template <class T>
     void AddSaveDataFromObjectMembers(const T& object) const {
         AddMembers(&object, engine::TypeOf<T>());
-    }
-    template <class T>
-    void AddSaveDataFromObjectMembers(std::string_view name, const T& object) const {
-        AddChild(name).AddMembers(&object, engine::TypeOf<T>());
     }
 
     void AddIntList(std::string_view name, const std::vector<int32_t>& list, std::string_view elementName) const;

@@ -124,7 +124,7 @@ TEST_F(Profiles, UnreadableFilesAreKeptAndTheOneBeforeIsUsed) {
         EXPECT_EQ(profile->Name, "old");
         const std::string aside = "PlayerProfile.dat.bak-" + std::to_string(++number);
         EXPECT_EQ(engine::ReadFile(m_folder / aside), bad);
-        EXPECT_THAT(TakeLog(), ElementsAre(AllOf(StartsWith("error: Can't use PlayerProfile.dat: "), HasSubstr(aside))));
+        EXPECT_THAT(TakeLog(), ElementsAre(AllOf(StartsWith("error: Can't use " + m_file.string() + ": "), HasSubstr(aside))));
     }
     engine::WriteFile(engine::GetPreviousFile(m_file), "abc");
     const auto profile = Load();

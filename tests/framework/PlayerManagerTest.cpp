@@ -144,9 +144,15 @@ TEST_F(Player, IsUpgradedFromOlderGames) {
 }
 
 TEST_F(Player, OfAnotherBackendIsKeptAside) {
-    EXPECT_EQ(Load(R"(<OstrelEnvironment type="string">other</OstrelEnvironment><Name type="string">Zoë</Name>)").Name, "");
-    EXPECT_TRUE(std::filesystem::exists(m_folder / "PlayerProfile.dat.bak-1"));
-    EXPECT_THAT(TakeLog(), ElementsAre(HasSubstr("it belongs to another backend")));
+    const std::string bytes =
+        game::DataSaver::Pack(R"(<PlayerProfile><OstrelEnvironment type="string">other</OstrelEnvironment></PlayerProfile>)");
+    for (const std::filesystem::path& file : {m_file, engine::GetPreviousFile(m_file)}) {
+        engine::WriteFile(file, bytes);
+        EXPECT_EQ(Load().OstrelEnvironment, "");
+        EXPECT_EQ(engine::ReadFile(file.string() + ".bak-1"), bytes);
+        EXPECT_THAT(TakeLog(), ElementsAre(HasSubstr("it belongs to another backend")));
+        engine::DestroyEverything();
+    }
 }
 
 TEST_F(Player, IsSavedOnceForManyRequests) {

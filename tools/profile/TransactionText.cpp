@@ -64,6 +64,8 @@ private:
 
     bool ReadLevel(std::string_view text, game::SavedLevelScores::LevelScoreWithID& score) {
         score.Level = TakeUntil(text, ' ');
+        if (score.Level.empty())
+            return Fail("which level should read like \"level c1_3\"");
         while (!text.empty()) {
             const std::string_view name = TakeUntil(text, ' ');
             const std::optional<int32_t> number = game::ParseInt(TakeUntil(text, ' '));

@@ -19,7 +19,7 @@ namespace {
 constexpr const char* kUsage = R"(profile show FILE               what the player has
 profile read FILE               the profile as XML
 profile write FILE              makes the file from XML on the standard input
-profile create FILE             the profile of a new player
+profile create FILE [--replace] the profile of a new player; a file that is there stays unless it may be replaced
 profile apply FILE TRANSACTIONS changes what the player has, as a text file says:
                                   ShopItem Wardrobe: coins -100, dress_red +1
                                   IAP Shop: coins +500 purchased
@@ -56,7 +56,10 @@ bool Write(const std::string& file) {
     return result.problem.empty() ? Save(file, *result.profile) : Fail("That is no profile: " + result.problem);
 }
 
-bool Create(const std::string& file) {
+bool Create(const std::string& file, bool mayReplace) {
+    std::error_code error;
+    if (!mayReplace && std::filesystem::exists(file, error))
+        return Fail(file + " is there already: --replace makes it anew");
     const auto profile = std::make_shared<game::PlayerProfile>();
     profile->AppVersion = profile->LastAppVersion = engine::BuildFacts::GetVersion();
     Use(profile);
@@ -86,14 +89,13 @@ bool Run(const std::vector<std::string>& arguments) {
     if (command == "write")
         return Write(arguments[1]);
     if (command == "create")
-        return Create(arguments[1]);
+        return Create(arguments[1], arguments.size() > 2 && arguments[2] == "--replace");
     if (command != "show" && command != "read" && (command != "apply" || arguments.size() < 3))
         return Fail(kUsage);
 
-    std::optional<std::string> bytes = engine::ReadFile(arguments[1]);
-    std::optional<std::string> xml = bytes ? game::DataSaver::Unpack(std::move(*bytes)) : std::nullopt;
+    std::optional<std::string> xml = game::DataSaver::UnpackFile(arguments[1]);
     if (!xml)
-        return Fail(arguments[1] + " is no profile of this game");
+        return Fail(arguments[1] + " can't be read or is no profile of this game");
     if (command == "read")
         return std::fwrite(xml->data(), 1, xml->size(), stdout) == xml->size();
     const game::DataSaver::ReadResult result = game::DataSaver::Deserialise(std::move(*xml));
