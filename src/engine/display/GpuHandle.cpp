@@ -1,6 +1,7 @@
 #include "engine/display/GpuHandle.h"
 
 #include <GLES3/gl3.h>
+#include <cstddef>
 #include <utility>
 
 namespace engine {
@@ -8,59 +9,25 @@ namespace engine {
 namespace {
 GpuHandle* g_first = nullptr;
 
-uint32_t MakeName(GpuHandle::Kind kind) {
-    GLuint name = 0;
-    switch (kind) {
-    case GpuHandle::Kind::Texture:
-        glGenTextures(1, &name);
-        break;
-    case GpuHandle::Kind::Buffer:
-        glGenBuffers(1, &name);
-        break;
-    case GpuHandle::Kind::VertexArray:
-        glGenVertexArrays(1, &name);
-        break;
-    case GpuHandle::Kind::Framebuffer:
-        glGenFramebuffers(1, &name);
-        break;
-    case GpuHandle::Kind::Renderbuffer:
-        glGenRenderbuffers(1, &name);
-        break;
-    case GpuHandle::Kind::Program:
-        name = glCreateProgram();
-        break;
-    }
-    return name;
-}
-
-void DeleteName(GpuHandle::Kind kind, GLuint name) {
-    switch (kind) {
-    case GpuHandle::Kind::Texture:
-        glDeleteTextures(1, &name);
-        break;
-    case GpuHandle::Kind::Buffer:
-        glDeleteBuffers(1, &name);
-        break;
-    case GpuHandle::Kind::VertexArray:
-        glDeleteVertexArrays(1, &name);
-        break;
-    case GpuHandle::Kind::Framebuffer:
-        glDeleteFramebuffers(1, &name);
-        break;
-    case GpuHandle::Kind::Renderbuffer:
-        glDeleteRenderbuffers(1, &name);
-        break;
-    case GpuHandle::Kind::Program:
-        glDeleteProgram(name);
-        break;
-    }
-}
+struct Calls {
+    void (*make)(GLsizei count, GLuint* names);
+    void (*remove)(GLsizei count, const GLuint* names);
+};
+// By kind.
+constexpr Calls kCalls[] = {
+    {&glGenTextures, &glDeleteTextures},
+    {&glGenBuffers, &glDeleteBuffers},
+    {&glGenVertexArrays, &glDeleteVertexArrays},
+    {&glGenFramebuffers, &glDeleteFramebuffers},
+    {&glGenRenderbuffers, &glDeleteRenderbuffers},
+    {[](GLsizei, GLuint* name) { *name = glCreateProgram(); }, [](GLsizei, const GLuint* name) { glDeleteProgram(*name); }},
+};
 } // namespace
 
 uint32_t GpuHandle::Make() {
     if (m_name)
         return m_name;
-    m_name = MakeName(m_kind);
+    kCalls[size_t(m_kind)].make(1, &m_name);
     m_previous = nullptr;
     m_next = std::exchange(g_first, this);
     if (m_next)
@@ -78,7 +45,7 @@ void GpuHandle::Unlink() {
 void GpuHandle::Release() {
     if (!m_name)
         return;
-    DeleteName(m_kind, m_name);
+    kCalls[size_t(m_kind)].remove(1, &m_name);
     Unlink();
 }
 
