@@ -111,6 +111,9 @@ bool ColourDistribution::HasVariedDistribution() const {
 }
 
 void ColourDistribution::AddThreat(const RecipeThreat& threat, int numberToSpawn, float spawnRate, bool isObjective) {
+    const TileProperties* const properties = BoardProperties::ReferenceTiles->GetProperties(threat.m_threatType);
+    if (!properties)
+        return; // spawners would try for ever
     ThreatDistributionElement element{.m_referenceThreat = threat, .m_numberToSpawn = numberToSpawn, .m_spawnRate = spawnRate};
     if (threat.m_spawnRate != 0) {
         element.m_spawnType = threat.m_spawnMax != 0 ? EThreatSpawnType::MaxCountPerTile : EThreatSpawnType::PerTile;
@@ -119,14 +122,12 @@ void ColourDistribution::AddThreat(const RecipeThreat& threat, int numberToSpawn
     }
     element.m_delaySpawnTillTick = threat.m_threatType == TileType::Balloon;
     element.m_isObjective = isObjective;
-    if (const TileProperties* properties = BoardProperties::ReferenceTiles->GetProperties(threat.m_threatType)) {
-        element.m_maxSpawnsPerTurn = properties->m_maxSpawnsPerTurn;
-        const bool takesColour =
-            properties->HasProperty(TileProperty::Coloured) && properties->HasProperty(TileProperty::SingleColourObjective);
-        if (takesColour && m_colours.size() > 1) {
-            element.m_colour = m_colours.back().m_colour;
-            m_colours.pop_back();
-        }
+    element.m_maxSpawnsPerTurn = properties->m_maxSpawnsPerTurn;
+    const bool takesColour =
+        properties->HasProperty(TileProperty::Coloured) && properties->HasProperty(TileProperty::SingleColourObjective);
+    if (takesColour && m_colours.size() > 1) {
+        element.m_colour = m_colours.back().m_colour;
+        m_colours.pop_back();
     }
     m_threats.push_back(std::move(element));
 }

@@ -104,6 +104,35 @@ const Move kMoves[] = {
         3 2
         c 4
         3 4)", 500},
+    {"RowOfFiveTakesTheColumnThatCrossesIt", R"(
+        2 3 1 4 2
+        1 1 2 1 1
+        1 2 3 4 4
+        1 3 4 2 3)", 2, 0, 2, 1, R"(
+        . . . . .
+        . 2 c 4 2
+        3 2 3 4 4
+        2 3 4 2 3)", 560},
+    {"ColumnOfFiveTakesTheRowThatCrossesIt", R"(
+        2 1 3 4
+        3 1 4 2
+        1 2 1 1
+        4 1 2 3
+        2 1 3 4)", 0, 2, 1, 2, R"(
+        . . . .
+        2 . . 4
+        2 3 4 2
+        4 3 2 3
+        2 c 3 4)", 560},
+    {"RowOfFourLeavesTheSquareBelow", R"(
+        2 3 1 4
+        1 1 2 1
+        1 1 3 4
+        4 2 3 2)", 2, 0, 2, 1, R"(
+        . . 2 .
+        2 3 v1 4
+        1 1 3 4
+        4 2 3 2)", 240},
     {"CornerMakesASquare", R"(
         2 2 1 3
         1 1 4 1
@@ -162,6 +191,13 @@ const Move kMoves[] = {
         . . . 4
         2 3 2 3
         4 2 3 4)", 120},
+    {"FiveBoxesGoTogether", R"(
+        2 3 x1 4 2
+        x1 x1 2 x1 x1
+        4 2 3 4 4)", 2, 0, 2, 1, R"(
+        . . . . .
+        2 3 2 4 2
+        4 2 3 4 4)", 220},
     {"BoxesMatchNoTiles", R"(
         2 3 x1 4
         1 1 2 3
@@ -301,6 +337,33 @@ const Move kMoves[] = {
         3 1 2 3 1
         4 2 3 4 2
         2 3 4 2 3)", 40},
+    {"TwoFishFlyToThree", R"(
+        4 3 2 4 2
+        3 f f 3 1
+        4 2 3 4 2
+        2 3 4 2 3)", 1, 1, 2, 1, R"(
+        . . . 4 .
+        4 . 2 3 1
+        4 3 3 4 2
+        2 3 4 2 3)", 100},
+    {"FishCarriesALine", R"(
+        4 3 2 4 2
+        3 f h1 3 1
+        4 2 3 4 2
+        2 3 4 2 3)", 1, 1, 2, 1, R"(
+        . . . . .
+        3 . . 3 1
+        4 2 3 4 2
+        2 3 4 2 3)", 260},
+    {"ColourBombMakesFish", R"(
+        4 3 2 4 2
+        3 c f 3 1
+        4 2 3 4 2
+        2 3 4 2 3)", 1, 1, 2, 1, R"(
+        . . . . .
+        . . . . .
+        4 . . . .
+        4 3 4 4 3)", 280},
     {"BlockerOpensLayerByLayer", R"(
         2 3 1 4
         1 1 2 3

@@ -2,6 +2,7 @@
 #include "match3/model/BoardProperties.h"
 #include "match3/model/BoardSimulator.h"
 #include "match3/model/LevelServices.h"
+#include "match3/model/MatchBombs.h"
 #include "match3/model/MatchBoosters.h"
 #include "match3/model/MatchCascade.h"
 #include "match3/model/MatchInput.h"
@@ -32,6 +33,19 @@ TEST_F(Rules, TutorialsAllowOneMove) {
     MatchInput::m_inputLimit = MatchInput::Match3InputLimit::SwapOnly;
     EXPECT_EQ(MatchInput::SwapTiles(board, 0, 0, 0, 1), SwapType::None);
     EXPECT_EQ(MatchInput::SwapTiles(board, 2, 1, 2, 0), SwapType::CreatesMatch);
+
+    SetBoard("1 H1 3 H4\n3 1 4 2\n2 4 1 3");
+    MatchInput::m_startCoordinate = {1, 0};
+    EXPECT_EQ(MatchInput::ClickTile(board, 1, 0), ClickTileResult::Nothing);
+    MatchInput::m_inputLimit = MatchInput::Match3InputLimit::TapOnly;
+    EXPECT_EQ(MatchInput::ClickTile(board, 3, 0), ClickTileResult::Nothing);
+    EXPECT_EQ(MatchInput::ClickTile(board, 1, 0), ClickTileResult::TileEvents);
+    EXPECT_FALSE(MatchInput::DiagonalTiles(board, 0, 0, 1, 1));
+    MatchInput::m_startCoordinate = {0, 0};
+    MatchInput::m_endCoordinate = {1, 1};
+    MatchInput::m_inputLimit = MatchInput::Match3InputLimit::DiagonalOnly;
+    EXPECT_FALSE(MatchInput::DiagonalTiles(board, 3, 0, 2, 1));
+    EXPECT_TRUE(MatchInput::DiagonalTiles(board, 0, 0, 1, 1));
 }
 
 TEST_F(Rules, TheSecondTapSetsOff) {
@@ -73,6 +87,27 @@ TEST_F(Rules, AShuffleLeavesAMoveAndNoMatch) {
     EXPECT_FALSE(MatchRules::ShuffleBoard(board));
     for (const Tile* const tile : board.Tiles())
         EXPECT_EQ(tile, &At(tile->X(), tile->Y()));
+}
+
+TEST_F(Rules, AShuffleKeepsBigPiecesWhole) {
+    std::set<int> places;
+    for (int seed = 0; seed < 10; ++seed) {
+        SetBoard("1 2 1 2 3\n3 4 3 4 1\n1 2 1 2 3\n3 4 3 4 1");
+        const auto* const kind = BoardProperties::ReferenceTiles->GetProperties(TileType::ClickSquareBomb);
+        board.MakeSquare(1, 1, board.Tiles(), *kind, game::TileColourNone);
+        BoardProperties::Randomiser = game::SeededRandom(seed);
+        EXPECT_TRUE(MatchRules::ShuffleBoard(board));
+        const Tile* const master = *std::ranges::find_if(board.Tiles(), &Tile::LinkedTileMaster);
+        const int x = master->X(), y = master->Y();
+        places.insert(x + 5 * y);
+        const Tile* ring = master;
+        for (const Tile* const tile : {&At(x, y), &At(x + 1, y), &At(x, y + 1), &At(x + 1, y + 1)}) {
+            EXPECT_EQ(tile, ring);
+            ring = ring->LinkedTile();
+        }
+        ExpectWholeBoard();
+    }
+    EXPECT_GT(places.size(), 1u);
 }
 
 TEST_F(Rules, LevelsLeaveShapesOutAndChangeWhatTheyMake) {
@@ -162,6 +197,32 @@ TEST_F(Rules, HelpLaysNewTilesOutAsMatches) {
     }
 }
 
+TEST_F(Rules, HelpUsesWhatLiesAroundNewTiles) {
+    const struct {
+        const char* before;
+        int tiles;
+        const char* after;
+    } cases[] = {
+        {". 1 1\n2 3 4", 3, "1 1 1\n2 3 4\n"},
+        // The upper two drop onto a tile of their colour when the line is gone.
+        {". 3 4\n. 4 3\n. 1 1\n2 3 4\n4 4 3", 6, "2 3 4\n2 4 3\n1 1 1\n2 3 4\n4 4 3\n"},
+        {". #\n2 #", 2, "2 #\n2 #\n"}, // a pair at least
+        {". #\n2 #", 7, "2 #\n2 #\n"},
+    };
+    Help help;
+    game::LevelServices::Set(&help);
+    for (const auto& each : cases)
+        for (int seed = 0; seed < 10; ++seed) {
+            help.tiles = each.tiles;
+            SetBoard(each.before);
+            board.Spawners().push_back({0, 0});
+            BoardProperties::Randomiser = game::SeededRandom(seed);
+            MatchCascade::DetermineAutomatch(1, 10);
+            MatchCascade::ProcessFalls(board, 1, false);
+            EXPECT_EQ(GetBoard(), each.after);
+        }
+}
+
 TEST_F(Rules, BoostersFireWhereTheirTargetsAre) {
     SetBoard("1 2 3 4\n2 p 4 3\n3 4 2 1\n1 3 4 2");
     game::DressBoosterData booster;
@@ -186,6 +247,85 @@ TEST_F(Rules, BoostersFireWhereTheirTargetsAre) {
     EXPECT_TRUE(game::MatchBoosters::DetonateBoosterBombs(board));
     MatchCascade::VanishMatches(board);
     EXPECT_EQ(GetBoard(), "1 1 3 4\n1 p 1 3\n3 1 2 1\n. . . .\n");
+}
+
+// Where a booster may fire when a blocker lies at the second cell of the second row; it never takes the blocker itself.
+TEST_F(Rules, BoostersKnowEveryPlaceAroundATarget) {
+    using enum game::DressAbilityPositioning;
+    const struct {
+        game::DressAbilityPositioning rule;
+        const char* cells;
+    } cases[] = {
+        {Adjacent, ".#.... #.#... .#.... ...... ...... ......"},
+        {Above, ".#.... ...... ...... ...... ...... ......"},
+        {Below, "...... ...... .#.... ...... ...... ......"},
+        {ToSide, "...... #.#... ...... ...... ...... ......"},
+        {AnywhereAbove, ".#.... ...... ...... ...... ...... ......"},
+        {AnywhereBelow, "...... ...... .#.... .#.... .#.... .#...."},
+        {OnSameRow, "...... #.#### ...... ...... ...... ......"},
+        {MaximiseDistance, ".....# .....# .....# .....# .....# ######"},
+        {CloseToBottom, "...... ...... ...... ...... ...... ######"},
+        {CloseToTop, "###### #.#### ...... ...... ...... ......"},
+        {CloseToEdges, "##...# #....# ##...# ##...# ##...# ##...#"},
+        {CloseToCentre, "...... ...... ...... ...#.. ...... ......"},
+    };
+    SetBoard("1 2 3 4 1 2\n2 p 4 1 2 3\n3 4 1 2 3 4\n4 1 2 3 4 1\n1 2 3 4 1 2\n2 3 4 1 2 3");
+    for (const auto& each : cases) {
+        game::DressBoosterAbility ability;
+        ability.m_fireAmount = 1;
+        ability.m_targets = {{TileType::Blocker1, each.rule}};
+        std::string cells = "...... ...... ...... ...... ...... ......";
+        for (const Tile* const tile : game::MatchBoosters::GatherTiles(board, ability, nullptr))
+            cells[size_t(tile->X() + 7 * tile->Y())] = '#';
+        EXPECT_EQ(cells, each.cells) << int(each.rule);
+    }
+}
+
+// Better reasons first: the ability's own targets, then what the level falls back to, then any tile.
+TEST_F(Rules, BoostersThatFindTooFewTargetsTakeOthers) {
+    SetBoard("1 2 3 4\n2 p 4 3\n3 4 2 q\n1 3 4 2");
+    BoardProperties::FallbackBoosterTargets = {{TileType::Blocker2, game::DressAbilityPositioning::Above}};
+    game::DressBoosterAbility ability;
+    ability.m_targets = {{TileType::Blocker1, game::DressAbilityPositioning::Below}};
+    ability.m_fireAmount = 3;
+    const std::vector<Tile*> tiles = game::MatchBoosters::GatherTiles(board, ability, nullptr);
+    ASSERT_EQ(tiles.size(), 3u);
+    EXPECT_EQ(tiles[0], &At(1, 2));
+    EXPECT_EQ(tiles[1], &At(3, 1));
+    ability.m_replaceColour = game::TileColour1; // only while there are such tiles
+    EXPECT_THAT(game::MatchBoosters::GatherTiles(board, ability, nullptr),
+                testing::UnorderedElementsAre(&At(0, 0), &At(0, 3), &At(3, 1)));
+}
+
+TEST_F(Rules, FishFlyToWhatTheLevelAsksFor) {
+    game::ObjectiveType blockers;
+    blockers.m_boosterTargetting = {{TileType::Blocker1, game::DressAbilityPositioning::Adjacent}};
+    BoardProperties::BoosterObjectiveTargets = {blockers};
+    for (int seed = 0; seed < 10; ++seed) {
+        SetBoard("4 3 2 4 2\n3 f 1 3 1\n4 2 3 4 2\np 3 4 2 3");
+        BoardProperties::Randomiser = game::SeededRandom(seed);
+        game::BoardSimulator(board).Swap(1, 1, 2, 1);
+        EXPECT_EQ(GetBoard().find('p'), std::string::npos) << GetBoard();
+    }
+}
+
+TEST_F(Rules, ATappedPieceGoesWithAllItsLayers) {
+    SetBoard("2 3 r 4\n3 4 h2% 3\n4 2 3 4");
+    game::MatchBombs::TriggerTapBomb(board, game::ComboOutcome::SingleTileTap, 2, 0);
+    MatchCascade::VanishMatches(board);
+    EXPECT_EQ(GetBoard(), "2 3 . 4\n3 4 h2% 3\n4 2 3 4\n");
+    game::MatchBombs::TriggerTapBomb(board, game::ComboOutcome::SingleTileTap, 2, 1); // a caged bomb is freed and goes off
+    MatchCascade::VanishMatches(board);
+    EXPECT_EQ(GetBoard(), "2 3 . 4\n. . . .\n4 2 3 4\n");
+}
+
+TEST_F(Rules, APieceThatMatchesMakeMayLieUnderACage) {
+    SetBoard("1%2 1%2 1%2 1%2\n2 3 4 3");
+    At(1, 0).SetStatus(game::TileStatuses::MovedByPlayer);
+    MatchCascade::ScanForMatches(board);
+    MatchCascade::VanishMatches(board);
+    EXPECT_EQ(GetBoard(), "1% v1% 1% 1%\n2 3 4 3\n");
+    EXPECT_TRUE(At(1, 0).HasStatus(game::TileStatuses::HeldInPlace));
 }
 
 // Everything at once, with many seeds: no move may break the board or go on for ever.

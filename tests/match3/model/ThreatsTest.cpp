@@ -116,12 +116,22 @@ TEST_F(Threats, ChargedYinYangsMeet) {
 }
 
 TEST_F(Threats, AYinYangSetsOffTheBombInItsWay) {
-    SetBoard("y=2 v1=5 y=4\n3 4 3");
+    for (const char* const bomb : {"y=2 v1=5 y=4\n3 4 3", "y=2 v1=5% y=4\n3 4 3"}) {
+        SetBoard(bomb);
+        At(0, 0).AddValue(1);
+        EXPECT_EQ(MatchCascade::TickThreats(board, true), TickThreatOutcome::BombTriggered);
+        ExpectBoard("v1=2 y=5 y=4|3 4 3");
+        MatchCascade::VanishMatches(board);
+        ExpectBoard(".=2 y=5 y=4|3 . 3");
+    }
+}
+
+TEST_F(Threats, AYinYangFreesTheTileInItsWay) {
+    SetBoard("y=2 1=5% y=4\n3 4 3");
     At(0, 0).AddValue(1);
-    EXPECT_EQ(MatchCascade::TickThreats(board, true), TickThreatOutcome::BombTriggered);
-    ExpectBoard("v1=2 y=5 y=4|3 4 3");
-    MatchCascade::VanishMatches(board);
-    ExpectBoard(".=2 y=5 y=4|3 . 3");
+    EXPECT_EQ(MatchCascade::TickThreats(board, true), TickThreatOutcome::RescanRequired);
+    ExpectBoard("1=2 y=5 y=4|3 4 3");
+    EXPECT_FALSE(At(0, 0).HasStatus(game::TileStatuses::HeldInPlace));
 }
 
 // Tracks that lead nowhere: off the board, into a cell without track, and in a circle.
@@ -150,6 +160,7 @@ TEST_F(Threats, ThreatsFallInByTheirRules) {
     EXPECT_EQ(Count(TileType::Weight), 2);
 
     colours.m_threats.clear();
+    AddThreat(TileType::OccupiedByShape, 1); // nobody has seen one: it never comes
     AddThreat(TileType::Balloon, 1);
     At(2, 2).Reset();
     Fall();
