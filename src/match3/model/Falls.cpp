@@ -274,20 +274,35 @@ bool Falls::PortalPass() {
             FallSwapWithBlank(portal.XFrom, portal.YFrom, portal.XTo, portal.YTo);
             moved = true;
         } else if (tile->HasProperty(EatableByExits)) {
-            tile->ForEachLinkedTile([&](Tile& member) {
-                if (&member == tile)
-                    return;
-                member.Vanish(true);
-                member.Reset();
-                ReadCell(member.X(), member.Y());
-            });
-            tile->ShowArrivedAtExitEffect();
-            tile->Vanish(true);
-            tile->Reset();
-            ReadCell(portal.XFrom, portal.YFrom);
+            LeaveBoard(*tile);
         }
     }
     return moved;
+}
+
+// The piece that lies on an exit goes, and shows it where it lies there.
+void Falls::LeaveBoard(Tile& tile) {
+    const auto remove = [this](Tile& member) {
+        member.Vanish(true);
+        member.Reset();
+        ReadCell(member.X(), member.Y());
+    };
+    tile.ForEachLinkedTile([&](Tile& member) {
+        if (&member != &tile)
+            remove(member);
+    });
+    tile.ShowArrivedAtExitEffect();
+    remove(tile);
+}
+
+static void BecomeNewTile(Tile& tile, const ThreatDistributionElement* threat) {
+    const TileType type = threat ? threat->m_referenceThreat.m_threatType : TileType::Tile;
+    tile.SetStatus(PreSpawn);
+    tile.SetProperties(BoardProperties::ReferenceTiles->GetProperties(type));
+    if (tile.HasProperty(Coloured))
+        tile.SetColour(threat && threat->m_colour != TileColourNone ? threat->m_colour : NotYetColoured);
+    if (threat && threat->m_referenceThreat.m_spawnHealth)
+        tile.SetHealth(threat->m_referenceThreat.m_spawnHealth, false);
 }
 
 bool Falls::NormalSpawnPass(int moveCount) {
@@ -298,17 +313,7 @@ bool Falls::NormalSpawnPass(int moveCount) {
         Tile* const tile = m_board.Tiles().SafeGet(spawner.X, spawner.Y);
         if (!tile || tile->Properties())
             continue;
-        const ThreatDistributionElement* const threat = colours.GetThreat(BoardProperties::Randomiser, moveCount);
-        const TileType type = threat ? threat->m_referenceThreat.m_threatType : TileType::Tile;
-        tile->SetStatus(PreSpawn);
-        tile->SetProperties(BoardProperties::ReferenceTiles->GetProperties(type));
-        if (!threat)
-            tile->SetColour(NotYetColoured);
-        else if (tile->HasProperty(Coloured))
-            tile->SetColour(threat->m_colour == TileColourNone ? NotYetColoured : threat->m_colour);
-        if (threat && threat->m_referenceThreat.m_spawnHealth)
-            tile->SetHealth(threat->m_referenceThreat.m_spawnHealth, false);
-
+        BecomeNewTile(*tile, colours.GetThreat(BoardProperties::Randomiser, moveCount));
         tile->SetFallIteration(m_fallIteration);
         if (spawner.FallIteration == -1)
             spawner.FallIteration = m_fallIteration;

@@ -32,6 +32,7 @@ private:
     bool LargeFallCheck(int x, int y);
     bool DiagonalFalls(int y, bool fromRight);
     bool PortalPass();
+    void LeaveBoard(Tile& tile);
     bool NormalSpawnPass(int moveCount);
 
     static void AddToRow(Row& row, uint32_t bit, const Tile& tile);

@@ -63,9 +63,10 @@ private:
 
 // --- Hits ---
 
-// Whether the result on the over layer says that a holder was hit in place of the tile below.
-bool TookTheHit(Result result) {
-    return result == Result::RetainHeldInPlaceStatus || result == Result::RemoveHeldInPlaceStatus;
+// Whether a holder on the over layer, hit with that result, took the hit in place of the tile.
+bool IsSpared(const Tile& tile, Result holder) {
+    const bool tookTheHit = holder == Result::RetainHeldInPlaceStatus || holder == Result::RemoveHeldInPlaceStatus;
+    return tookTheHit && !tile.HasStatus(SingleTileRemovalBoosted) && !tile.HasProperty(VanishWhenFree);
 }
 
 void WaitUntil(Tile& tile, float time) {
@@ -150,6 +151,14 @@ void Spare(Tile& tile) {
     tile.SetFloatyScore(0);
 }
 
+// A hit on a tile, unless its holder takes it.
+void HarmNormalLayer(Board& board, Tile& tile) {
+    if (IsSpared(tile, BoardVanishCheck(board, tile, Match3BoardLayer::Foreground)))
+        Spare(tile);
+    else
+        VanishWithBackground(board, tile);
+}
+
 // --- Matches ---
 
 // Wildcards take the colour of their match.
@@ -171,13 +180,29 @@ void SetMatchScore(Tile& tile, size_t matchedCount) {
         tile.SetFloatyScore(points);
 }
 
-void VanishTemplateMatch(Board& board, const TemplateMatch& match) {
-    const TileColour colour = match.m_tiles[0]->Colour();
-    const bool createsPiece = match.m_create != TileType::None;
-    const bool spreadsCarpet = std::any_of(match.m_tiles.begin(), match.m_tiles.end(), [&](const Tile* tile) {
+bool SpreadsCarpet(const Board& board, const TemplateMatch& match) {
+    return std::any_of(match.m_tiles.begin(), match.m_tiles.end(), [&](const Tile* tile) {
         return !tile->HasStatus(HeldInPlace) && board.BackgroundTiles().Get(tile->X(), tile->Y())->HasProperty(SpreadsViaContact);
     });
+}
 
+// It may lie under a holder that is still there.
+void CreateMatchedPiece(Board& board, const TemplateMatch& match, TileColour colour) {
+    const int x = match.m_mergeX, y = match.m_mergeY;
+    board.CreateMergedObject(match.m_create, colour, x, y, 0, true);
+    const Tile& holder = *board.ForegroundTiles().Get(x, y);
+    if (!holder.HasProperty(HoldsTileInPlace) && !holder.HasProperty(PreventsUnderlyingMatch))
+        return;
+    Tile& created = *board.Tiles().Get(x, y);
+    created.SetStatus(HeldInPlace, holder.HasProperty(HoldsTileInPlace));
+    created.SetStatus(MatchPrevented, holder.HasProperty(PreventsUnderlyingMatch));
+}
+
+void VanishTemplateMatch(Board& board, const TemplateMatch& match) {
+    using EventType = TileEvent::EventType;
+    const TileColour colour = match.m_tiles[0]->Colour();
+    const bool createsPiece = match.m_create != TileType::None;
+    const bool spreadsCarpet = SpreadsCarpet(board, match);
     for (Tile* const tile : match.m_tiles) {
         const bool isMergeCell = tile->X() == match.m_mergeX && tile->Y() == match.m_mergeY;
         if (isMergeCell)
@@ -186,30 +211,19 @@ void VanishTemplateMatch(Board& board, const TemplateMatch& match) {
         if (spreadsCarpet && !tile->HasStatus(HeldInPlace))
             tile->SetStatus(CarpetOnRemoval);
         const Result holder = BoardVanishCheck(board, *tile, Match3BoardLayer::Foreground);
-        if (TookTheHit(holder) && !tile->HasStatus(SingleTileRemovalBoosted) && !(createsPiece && isMergeCell) &&
-            !tile->HasProperty(VanishWhenFree)) {
+        if (IsSpared(*tile, holder) && !(createsPiece && isMergeCell)) {
             Spare(*tile);
-            continue;
-        }
-        if (!createsPiece) {
+        } else if (!createsPiece) {
             VanishWithBackground(board, *tile);
-            continue;
+        } else {
+            BoardVanishCheck(board, *tile, Match3BoardLayer::Background);
+            tile->Merge(match.m_mergeX, match.m_mergeY,
+                        match.m_create == TileType::ColourBomb ? EventType::MergeColour : EventType::Merge);
+            tile->Reset();
         }
-        BoardVanishCheck(board, *tile, Match3BoardLayer::Background);
-        tile->Merge(match.m_mergeX, match.m_mergeY,
-                    match.m_create == TileType::ColourBomb ? TileEvent::EventType::MergeColour : TileEvent::EventType::Merge);
-        tile->Reset();
     }
-    if (!createsPiece)
-        return;
-
-    board.CreateMergedObject(match.m_create, colour, match.m_mergeX, match.m_mergeY, 0, true);
-    const Tile& holder = *board.ForegroundTiles().Get(match.m_mergeX, match.m_mergeY);
-    if (!holder.HasProperty(HoldsTileInPlace) && !holder.HasProperty(PreventsUnderlyingMatch))
-        return;
-    Tile& created = *board.Tiles().Get(match.m_mergeX, match.m_mergeY);
-    created.SetStatus(HeldInPlace, holder.HasProperty(HoldsTileInPlace));
-    created.SetStatus(MatchPrevented, holder.HasProperty(PreventsUnderlyingMatch));
+    if (createsPiece)
+        CreateMatchedPiece(board, match, colour);
 }
 
 // --- Neighbours ---
@@ -250,14 +264,6 @@ void HarmForegroundLayerAdjacent(Board& board, Tile& holder) {
     VanishWithBackground(board, freed);
 }
 
-void HarmNormalLayerAdjacent(Board& board, Tile& tile) {
-    const Result holder = BoardVanishCheck(board, tile, Match3BoardLayer::Foreground);
-    if (TookTheHit(holder) && !tile.HasProperty(VanishWhenFree))
-        Spare(tile);
-    else
-        VanishWithBackground(board, tile);
-}
-
 void Harm(Board& board, Tile& tile) {
     if (!tile.Properties())
         return;
@@ -265,7 +271,7 @@ void Harm(Board& board, Tile& tile) {
         if (tile.HasProperty(ForegroundLayer))
             HarmForegroundLayerAdjacent(board, tile);
         else if (!tile.HasProperty(BackgroundLayer))
-            HarmNormalLayerAdjacent(board, tile);
+            HarmNormalLayer(board, tile);
     } else if (tile.HasProperty(AdjacentMatchIncreasesValue)) {
         if (tile.HasStatus(IgnoreOneBombAdjacency))
             tile.SetStatus(IgnoreOneBombAdjacency, false);
@@ -328,13 +334,8 @@ void MatchList::VanishTemplatedMatches(Board& board) {
     for (int x = 0; x < board.Width(); ++x)
         for (int y = 0; y < board.Height(); ++y) {
             Tile& tile = *board.Tiles().Get(x, y);
-            if (!tile.HasStatus(PreRemoval))
-                continue;
-            const Result holder = BoardVanishCheck(board, tile, Match3BoardLayer::Foreground);
-            if (TookTheHit(holder) && !tile.HasStatus(SingleTileRemovalBoosted) && !tile.HasProperty(VanishWhenFree))
-                Spare(tile);
-            else
-                VanishWithBackground(board, tile);
+            if (tile.HasStatus(PreRemoval))
+                HarmNormalLayer(board, tile);
         }
 }
 
