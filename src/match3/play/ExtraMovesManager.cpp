@@ -5,6 +5,7 @@
 #include "match3/model/BoardProperties.h"
 #include "match3/model/Match3Settings.h"
 #include "match3/model/ObjectiveType.h"
+#include "match3/play/BoardManager.h"
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/MoveOfferServices.h"
 #include "match3/play/OutOfMovesPopup.h"
@@ -44,6 +45,19 @@ engine::Asset<engine::Sprite> GetSprite(const Match3Objective* objective) {
 
 void ExtraMovesManager::Describe(engine::Describer<ExtraMovesManager>& type) {
     type.Base<LevelOffers>().Field<&ExtraMovesManager::m_campaignOutOfMovesPopup>("m_campaignOutOfMovesPopup");
+}
+
+void ExtraMovesManager::WhenCreated() {
+    BoardManager::OnLevelEnd.Add(Bind<&ExtraMovesManager::LevelEnded>(this));
+}
+void ExtraMovesManager::WhenDestroyed() {
+    BoardManager::OnLevelEnd.Remove(Bind<&ExtraMovesManager::LevelEnded>(this));
+}
+
+// The player may leave the level while an offer waits below another popup.
+void ExtraMovesManager::LevelEnded(bool won) {
+    if (!won && std::exchange(m_isOpen, false) && m_instantiatedPopup)
+        m_instantiatedPopup->Close();
 }
 
 void ExtraMovesManager::ResetPricing() {
@@ -97,6 +111,7 @@ void ExtraMovesManager::OfferMovesForStars(const IExtraMovesInfo& info, Purchase
     Begin(info, true, std::move(bought), std::move(declined));
     OutOfMovesPopup& popup = CreatePopup();
     popup.SetNeedsHiddenDimmer(true);
+    popup.SetPriority(PopupManager::Instance()->GetHighestPriority() + 1);
     const bool canWatchAd = CanWatchAd(info) && MoveOfferServices::Get().IsAdvertReady();
     popup.SetupContinueForStarsPopup(
         {GetPricing(info), info.GetSoClosePaidMovesAmount(), canWatchAd ? info.GetSoCloseAdMovesAmount() : 0});
@@ -104,9 +119,8 @@ void ExtraMovesManager::OfferMovesForStars(const IExtraMovesInfo& info, Purchase
 }
 
 OutOfMovesPopup& ExtraMovesManager::CreatePopup() {
-    const PopupManager& popups = *PopupManager::Instance();
-    auto& popup = *m_campaignOutOfMovesPopup->Instantiate(popups.GetPopupsContainer()).GetComponent<OutOfMovesPopup>();
-    popup.SetPriority(popups.GetHighestPriority() + 1);
+    engine::SceneObject* const popups = PopupManager::Instance()->GetPopupsContainer();
+    auto& popup = *m_campaignOutOfMovesPopup->Instantiate(popups).GetComponent<OutOfMovesPopup>();
     popup.AddCallbackToPurchaseButton(Bind<&ExtraMovesManager::Buy>(this));
     popup.AddCallbackToWatchAdButton(Bind<&ExtraMovesManager::WatchAd>(this));
     return popup;

@@ -12,6 +12,8 @@ class Popup;
 class ExtraMovesManager final : public LevelOffers {
 public:
     static void Describe(engine::Describer<ExtraMovesManager>& type);
+    void WhenCreated() override;
+    void WhenDestroyed() override;
 
     void ResetPricing() override;
     bool OfferMoves(const IExtraMovesInfo& info, const Match3Objective* objective, PurchaseCallback bought,
@@ -27,6 +29,7 @@ public:
     bool CanWatchAd(const IExtraMovesInfo& info) const;
 
 private:
+    void LevelEnded(bool won);
     void Begin(const IExtraMovesInfo& info, bool afterPass, PurchaseCallback bought, engine::Delegate<> declined);
     OutOfMovesPopup& CreatePopup();
     void Show(Popup& popup);

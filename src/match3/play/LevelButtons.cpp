@@ -20,7 +20,8 @@ void RestartMatch3::TryToRestartMatch3() {
                                LifeManager::USE_LIFE_SYSTEM ? "<MATCH3_RESTART_BODY>" : "<MATCH3_RESTART_BODY_ENERGY>", {},
                                SimplePopupCreator::PopupType::Cutdown);
     question.AddButtons({{.ButtonName = "<OK_BUTTON>", .ButtonClicked = Bind<&RestartMatch3::Confirmed>(this)}});
-    question.CreatePopup();
+    if (const SimplePopup* const popup = question.CreatePopup())
+        popup->GetObject().AddComponent<ClosesWithLevel>();
 }
 
 void RestartMatch3::Confirmed(Popup& question) {
@@ -47,10 +48,10 @@ void QuitMatch3::Quit() {
 void ClosesWithLevel::Describe(engine::Describer<ClosesWithLevel>& type) {
     type.Base<Component>();
 }
-void ClosesWithLevel::WhenEnabled() {
+void ClosesWithLevel::WhenCreated() {
     BoardManager::OnLevelEnd.Add(Bind<&ClosesWithLevel::Close>(this));
 }
-void ClosesWithLevel::WhenDisabled() {
+void ClosesWithLevel::WhenDestroyed() {
     BoardManager::OnLevelEnd.Remove(Bind<&ClosesWithLevel::Close>(this));
 }
 void ClosesWithLevel::Close() {

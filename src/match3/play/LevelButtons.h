@@ -25,12 +25,12 @@ public:
     void Quit();
 };
 
-// Closes the popup beside it when the level ends under it.
+// Closes the popup beside it, shown or hidden, when the level ends under it.
 class ClosesWithLevel final : public engine::Component {
 public:
     static void Describe(engine::Describer<ClosesWithLevel>& type);
-    void WhenEnabled() override;
-    void WhenDisabled() override;
+    void WhenCreated() override;
+    void WhenDestroyed() override;
 
 private:
     void Close();

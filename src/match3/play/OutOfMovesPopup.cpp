@@ -1,6 +1,7 @@
 #include "match3/play/OutOfMovesPopup.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/RectTransform.h"
 #include "engine/text/Text.h"
 #include "framework/GeneralHelpers.h"
 #include "services/AudioHandler.h"
@@ -13,6 +14,7 @@ namespace {
 constexpr SoundId kTimerSound = "ui_BRX_match3_fail_timer"; // a loop
 constexpr float kMusicLevel = -10;                          // while the offer stands, in decibels
 constexpr int kSoClose = 5;                                 // with fewer objectives left, it was close
+constexpr engine::Vector2 kBelowStars{0, -130};             // where a popup leaves the results in view
 
 void SetText(engine::Text* label, const std::string& text) {
     if (label)
@@ -26,6 +28,7 @@ void OutOfMovesPopup::Describe(engine::Describer<OutOfMovesPopup>& type) {
         .Field<&OutOfMovesPopup::m_objectiveImage>("m_objectiveImage")
         .Field<&OutOfMovesPopup::m_objectiveCountText>("m_objectiveCountText")
         .Field<&OutOfMovesPopup::m_objectiveContainer>("m_objectiveContainer")
+        .Field<&OutOfMovesPopup::m_popupContainer>("m_popupContainer")
         .Field<&OutOfMovesPopup::m_titleText>("m_titleText")
         .Field<&OutOfMovesPopup::m_bodyText>("m_bodyText")
         .Field<&OutOfMovesPopup::m_countdownText>("m_countdownText")
@@ -65,6 +68,8 @@ void OutOfMovesPopup::SetupContinueForStarsPopup(const Offer& offer) {
     SetText(m_bodyText.Get(), "<CONTINUE_FOR_STARS_TEXT>");
     GeneralHelpers::Enable(m_objectiveContainer.Get(), false);
     GeneralHelpers::Enable(m_countdownContainer.Get(), false);
+    if (m_popupContainer)
+        m_popupContainer->SetAnchoredPosition(m_popupContainer->GetAnchoredPosition() + kBelowStars);
     SetupButtons(offer);
 }
 

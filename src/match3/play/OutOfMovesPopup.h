@@ -43,6 +43,7 @@ private:
     engine::Ref<engine::Image> m_objectiveImage;
     engine::Ref<engine::Text> m_objectiveCountText;
     engine::Ref<engine::SceneObject> m_objectiveContainer;
+    engine::Ref<engine::RectTransform> m_popupContainer;
     engine::Ref<engine::Text> m_titleText;
     engine::Ref<engine::Text> m_bodyText;
     engine::Ref<engine::Text> m_countdownText;

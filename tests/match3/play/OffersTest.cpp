@@ -10,7 +10,7 @@
 #include "match3/play/ExtraMovesManager.h"
 #include "match3/play/MoveOfferServices.h"
 #include "support/SceneText.h"
-#include "ui/PopupManager.h"
+#include "ui/SimplePopupCreator.h"
 
 #include <gmock/gmock.h>
 
@@ -124,6 +124,25 @@ TEST_F(Offers, MovesLapseAfterFiveSeconds) {
     EXPECT_THAT(TakeHeard(), ElementsAre());
     Tap(kBuy);
     EXPECT_THAT(TakeHeard(), ElementsAre("bought"));
+}
+
+TEST_F(Offers, MovesWaitUntilThePlayerSeesThem) {
+    const game::PopupManager& popups = *game::PopupManager::Instance();
+    for (const bool leaves : {false, true}) {
+        game::SimplePopupCreator pause;
+        pause.SetupPopup("Pause", "");
+        pause.CreatePopup();
+        OfferMoves();
+        RunSeconds(8);
+        if (leaves)
+            game::BoardManager::OnLevelEnd.Raise(false);
+        EXPECT_EQ(popups.GetPopupsCount(), leaves ? 1u : 2u);
+        Tap("Panel/Close");
+        RunSeconds(4);
+        EXPECT_THAT(TakeHeard(), ElementsAre());
+        RunSeconds(2);
+        EXPECT_EQ(TakeHeard().size(), leaves ? 0u : 1u);
+    }
 }
 
 TEST_F(Offers, AdvertsAreCountedForTheLevelAndTheDay) {

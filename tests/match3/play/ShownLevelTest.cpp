@@ -3,6 +3,7 @@
 #include "engine/display/InputQueue.h"
 #include "match3/play/BoardInput.h"
 #include "match3/play/BoardView.h"
+#include "match3/play/LevelButtons.h"
 #include "ui/PopupManager.h"
 
 #include <gmock/gmock.h>
@@ -72,9 +73,11 @@ TEST_F(ShownLevel, IsNotLeftAfterItsEnd) {
     engine::LoadScene("Game");
     RunFrames(5);
     const game::PopupManager& popups = *game::PopupManager::Instance();
-    engine::FindObjectByName("Game")->FindChild("PausePopup")->SetActive(true);
+    engine::SceneObject& pause = *engine::FindObjectByName("Game")->FindChild("PausePopup");
+    pause.SetActive(true);
+    pause.GetComponent<game::RestartMatch3>()->TryToRestartMatch3();
     RunFrames(5);
-    EXPECT_EQ(popups.GetPopupsCount(), 1u);
+    EXPECT_EQ(popups.GetPopupsCount(), 2u);
     BoardManager::OnLevelEnd.Raise(true);
     EXPECT_EQ(popups.GetPopupsCount(), 0u);
 }
