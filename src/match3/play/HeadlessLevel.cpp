@@ -5,7 +5,6 @@
 #include "engine/data/Template.h"
 #include "framework/InstantMessageSystem.h"
 #include "framework/ParseEnum.h"
-#include "match3/model/BoardGenerator.h"
 #include "match3/model/BoardGeneratorData.h"
 #include "match3/model/PoolLevel.h"
 #include "match3/play/DynamicDifficulty.h"
@@ -38,9 +37,9 @@ HeadlessLevel::~HeadlessLevel() {
     BoardManager::Generator.reset();
 }
 
-bool HeadlessLevel::Prepare() {
+bool HeadlessLevel::Prepare(const Match3Bonus& bonus) {
     BoardGeneratorData::Load();
-    return m_generator->CompleteSetup();
+    return m_generator->CompleteSetup(bonus);
 }
 
 bool HeadlessLevel::Begin(int boardSeed, float handicap) {
@@ -52,7 +51,7 @@ bool HeadlessLevel::Begin(int boardSeed, float handicap) {
         m_driver->EachFrame();
         return !IsOver();
     }
-    if (!Prepare())
+    if (!Prepare(m_generator->Bonus))
         return false;
     BoardManager::Generator = m_generator;
     engine::SceneObject& root = engine::Asset<engine::Template>("HeadlessLevel")->Instantiate();

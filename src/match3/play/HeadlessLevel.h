@@ -1,5 +1,6 @@
 // Plays levels without showing them, by the same driver as the game: to try levels out, to balance them and to repeat records.
 #pragma once
+#include "match3/model/BoardGenerator.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/LevelOffers.h"
 #include "match3/play/Match3MovesCounter.h"
@@ -9,7 +10,6 @@
 
 namespace game {
 
-class BoardGenerator;
 class RecipePool;
 
 // Turns every offer down: a level ends when its moves do, and nobody leaves it.
@@ -32,8 +32,8 @@ public:
     HeadlessLevel(const HeadlessLevel&) = delete;
     HeadlessLevel& operator=(const HeadlessLevel&) = delete;
 
-    // Makes the level. What an outfit brings is set after this. False when there is no such level.
-    bool Prepare();
+    // Makes the level. What an outfit brings besides moves is set after this. False when there is no such level.
+    bool Prepare(const Match3Bonus& bonus = {});
     // Begins an attempt; the same seed and handicap give the same one. False when the level can't be played.
     bool Begin(int boardSeed, float handicap = 0);
     // Does what the player would and plays it to its end. False when the rules refuse it, and for the boosters of the dance.

@@ -1,5 +1,6 @@
 #include "match3/play/LevelRecord.h"
 
+#include <algorithm>
 #include <charconv>
 #include <fmt/format.h>
 
@@ -7,9 +8,10 @@ namespace game {
 
 namespace {
 
-constexpr char kDoubleUmbrella = 'F', kMoreMoves = '+', kConvert = '!', kDressColours = '*';
-constexpr char kFirstMove = 'A', kFirstBucket = 'a', kFirstType = 33, kFirstColour = 48;
+constexpr char kDoubleUmbrella = 'F', kMoreMoves = '+', kConvert = '!', kOutfit = '*';
+constexpr char kFirstMove = 'A', kFirstBucket = 'a', kFirstType = 33, kFirstColour = 48, kFirstNumber = 48;
 constexpr int kMostBuckets = 26;
+constexpr int kMostExtraMoves = 75; // what one character can say
 
 // Reads the text piece by piece and remembers what was wrong first.
 class Cursor {
@@ -105,8 +107,9 @@ bool ReadAction(Cursor& cursor, LevelRecord::Action& action) {
 std::string LevelRecord::WriteHead() const {
     std::string head = fmt::format("{}:{}:{}:{}:{}:{}:{}:", pool, recipeSeed, boardSeed, int(bonusTileColour),
                                    bonusTileMaxCounter, dressBooster, handicap);
-    if (bestColour != TileColourNone || wornColour != TileColourNone)
-        head += {kDressColours, char(kFirstColour + int(bestColour)), char(kFirstColour + int(wornColour))};
+    if (bestColour != TileColourNone || wornColour != TileColourNone || extraMoves > 0)
+        head += {kOutfit, char(kFirstColour + int(bestColour)), char(kFirstColour + int(wornColour)),
+                 char(kFirstNumber + std::clamp(extraMoves, 0, kMostExtraMoves))};
     return head;
 }
 
@@ -138,7 +141,8 @@ bool LevelRecord::Read(std::string_view text, Error& error) {
     if (colour < 0 || colour > int(TileColour10))
         return cursor.Fail("no such bonus colour");
     bonusTileColour = TileColour(colour);
-    if (cursor.Skip(kDressColours) && !(cursor.TakeColour(best) && cursor.TakeColour(worn)))
+    if (cursor.Skip(kOutfit) && !(cursor.TakeColour(best) && cursor.TakeColour(worn) &&
+                                  cursor.TakeOneOf(kFirstNumber, kMostExtraMoves + 1, "not a number of moves", extraMoves)))
         return false;
     bestColour = TileColour(best);
     wornColour = TileColour(worn);

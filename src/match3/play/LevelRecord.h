@@ -3,8 +3,8 @@
 //     Pool:12:345:0:1::0:34B34I+1
 //
 // Level pool, seeds of recipe and board, the outfit's bonus colour and maximum and its booster, the handicap; then a swap from
-// column 3, row 4 to the right, a tap, and moves that were bought. When an outfit was recommended, its colour and that of the one
-// worn come first: "*37".
+// column 3, row 4 to the right, a tap, and moves that were bought. What an outfit changes comes first: the colours of the
+// recommended one and of the one that is worn, and the moves that it adds: "*372".
 #pragma once
 #include "match3/model/MatchRules.h"
 
@@ -35,6 +35,7 @@ struct LevelRecord {
     float handicap = 0;
     TileColour bestColour = TileColourNone;
     TileColour wornColour = TileColourNone;
+    int extraMoves = 0;
     std::vector<Action> actions;
 
     std::string WriteHead() const;

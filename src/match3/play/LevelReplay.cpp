@@ -25,7 +25,7 @@ bool LevelReplay::Read(std::string_view code, LevelRecord::Error& error) {
 }
 
 bool LevelReplay::Begin() {
-    if (!m_level->Prepare())
+    if (!m_level->Prepare({.ExtraMoves = m_record.extraMoves}))
         return false;
     BoardProperties::BonusTileColour = m_record.bonusTileColour;
     BoardProperties::BonusTileMaxCounter = m_record.bonusTileMaxCounter;

@@ -161,6 +161,7 @@ void BoardManager::BeginRecord(int boardSeed) {
         record.handicap = DynamicDifficulty::Instance->GetHandicap();
     record.bestColour = DynamicDifficulty::BestColour;
     record.wornColour = DynamicDifficulty::WornColour;
+    record.extraMoves = Generator->Bonus.ExtraMoves;
     BoardGenerator::RecordCode = record.WriteHead();
 }
 

@@ -17,7 +17,7 @@ using game::PlayerManager;
 
 namespace {
 
-// The first recipe stands for every level of the story.
+// The same recipe stands for every level of the story: one that takes some moves.
 class StoryLevel final : public game::BoardGenerator::RecipeGenerator {
 public:
     game::BoardGenerator::GeneratorRecipe Recipe() override {
@@ -25,6 +25,7 @@ public:
         level.DisplayedLevelNumber = number;
         game::BoardGenerator::GeneratorRecipe recipe;
         recipe.m_recipePool = game::RecipePoolCache::LoadFromPoolName("Recorded");
+        recipe.m_boardIndexWithinPool = 1;
         recipe.m_diaryLevel = std::make_shared<game::DiaryLevelInfo>(level);
         return recipe;
     }
@@ -85,15 +86,18 @@ TEST_F(Difficulty, FollowsThePlayersResults) {
 }
 
 TEST_F(Difficulty, ARecordRepeatsTheHelpThatWasGiven) {
+    // Help that comes after a tenth of the moves, those of the outfit included.
+    Match3Settings::Instance().DynamicDifficultyAutomatch.m_easyCurve = engine::AnimationCurve::FromTo(0.1f, 1, 0.11f, 5);
     for (int i = 0; i < 6; ++i)
         Play(1, false);
     ChooseLevel(1);
+    game::BoardManager::Generator->Bonus.ExtraMoves = 20;
     SceneObject& level = engine::Asset<engine::Template>("HeadlessLevel")->Instantiate();
     RunFrames();
     auto& driver = *level.GetComponent<game::BoardManager>();
     game::SeededRandom random;
     std::vector<uint64_t> played{game::HashBoard(driver.GetBoard())};
-    for (int i = 0; i < 2; ++i) { // the third one wins
+    for (int i = 0; i < 5; ++i) {
         const auto move = game::ChooseMove(driver, *level.GetComponent<game::Match3ObjectiveSet>(), random);
         const game::TileCoord to = game::MatchRules::GetX2Y2(move->x, move->y, move->move);
         driver.HandleBoardDrag(move->x, move->y, to.X, to.Y);
