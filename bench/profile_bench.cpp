@@ -45,7 +45,7 @@ void Save(benchmark::State& state) {
     }
     std::filesystem::remove_all(engine::Folders::GetPersistent());
 }
-BENCHMARK(Save)->Unit(benchmark::kMillisecond);
+BENCHMARK(Save)->Unit(benchmark::kMillisecond)->Iterations(50);
 
 void Load(benchmark::State& state) {
     const PlayerProfile& profile = GetProfile();

@@ -18,6 +18,13 @@ std::optional<int64_t> FindEnumMember(const engine::ValueType& enumeration, std:
     return std::nullopt;
 }
 
+std::optional<int64_t> FindExactEnumMember(const engine::ValueType& enumeration, std::string_view name) {
+    for (const engine::EnumerationValue& member : enumeration.values())
+        if (member.name == name)
+            return member.value;
+    return std::nullopt;
+}
+
 std::string NameEnumMember(const engine::ValueType& enumeration, int64_t value) {
     for (const engine::EnumerationValue& member : enumeration.values())
         if (member.value == value)

@@ -11,6 +11,7 @@ namespace game {
 namespace detail {
 // The value of the member with that name, or of a text of digits. None, and an error in the log, when there is no such member.
 std::optional<int64_t> FindEnumMember(const engine::ValueType& enumeration, std::string_view text);
+std::optional<int64_t> FindExactEnumMember(const engine::ValueType& enumeration, std::string_view name);
 std::string NameEnumMember(const engine::ValueType& enumeration, int64_t value);
 } // namespace detail
 
@@ -30,6 +31,13 @@ bool ParseEnum(std::string_view text, E& value) {
     const std::optional<int64_t> found = detail::FindEnumMember(engine::ValueTypeOf<E>(), text);
     value = E(found.value_or(0));
     return found.has_value();
+}
+
+// The member with exactly that name, for programs that must know them; none, and nothing logged, when there is none.
+template <class E>
+std::optional<E> FindEnum(std::string_view name) {
+    const std::optional<int64_t> value = detail::FindExactEnumMember(engine::ValueTypeOf<E>(), name);
+    return value ? std::optional(E(*value)) : std::nullopt;
 }
 
 // The name of the member, or the digits of a value that has none.

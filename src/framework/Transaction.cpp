@@ -5,6 +5,7 @@
 #include "framework/ParseEnum.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 
 namespace game {
 
@@ -17,14 +18,11 @@ int64_t Sum(int64_t a, int64_t b) {
 // Fails for a text that is no member's name.
 template <class E>
 bool ReadName(const std::optional<std::string>& name, E& value) {
-    for (const engine::EnumerationValue& member : engine::EnumerationNames<E>::values) {
-        if (name != member.name)
-            continue;
-        value = E(member.value);
-        return true;
-    }
-    engine::LogError("The backend sent the unknown " + std::string(engine::NameOf<E>()) + " \"" + name.value_or("") + "\"");
-    return false;
+    const std::optional<E> found = FindEnum<E>(name.value_or(""));
+    value = found.value_or(value);
+    if (!found)
+        engine::LogError(fmt::format("The backend sent the unknown {} \"{}\"", engine::NameOf<E>(), name.value_or("")));
+    return found.has_value();
 }
 
 std::optional<GachaChest> ReadChest(const rest::InventoryChest& input) {

@@ -18,6 +18,32 @@ EconomyEvent::Product MakeProduct(const std::string& id, int64_t amount) {
     return {id, id.starts_with("booster_") ? "booster" : id == "lives" ? "lives" : "wardrobe", amount, false};
 }
 
+EconomyEvent MakeEconomyEvent(const TransactionLogEntry& entry) {
+    constexpr size_t kLongestId = 72;
+    EconomyEvent event;
+    event.transactionName = GetEnumName(entry.type);
+    event.transactionId = entry.id.substr(0, kLongestId);
+    event.productId = entry.shopOfferInstanceID;
+    int64_t starChange = 0;
+    for (const InventoryItem& item : entry.items) {
+        if (item.id == "stars")
+            starChange = item.counter.Count();
+        if (item.counter.gained > 0)
+            event.received.push_back(MakeProduct(item.id, item.counter.gained));
+        if (item.counter.spent > 0)
+            event.spent.push_back(MakeProduct(item.id, item.counter.spent));
+    }
+    if (entry.AnalyticsInfo.currentEnvironment != TransactionEnvironment::Unknown)
+        event.parameters.emplace_back("currentEnvironment", GetEnumName(entry.AnalyticsInfo.currentEnvironment));
+    if (const std::optional<DiaryPosition> position = InventoryServices::Get().GetDiaryPosition()) {
+        event.parameters.emplace_back("chapter", position->chapter);
+        event.parameters.emplace_back("userDay", position->day);
+        // The star of a level that was just won is counted already, but its event still belongs to that level.
+        event.parameters.emplace_back("levelInChapter", int32_t(position->completedLevelsInChapter - starChange + 1));
+    }
+    return event;
+}
+
 void WriteInventoryItem(XmlWriterNode node, const InventoryItem& item) {
     node.AddSaveDataValueString("id", item.id, false);
     node.AddSaveDataValueLong("gained", item.counter.gained);
@@ -46,35 +72,9 @@ void TransactionLogEntry::Describe(engine::Describer<TransactionLogEntry>& type)
         .Field<&TransactionLogEntry::match3SettingsVersion>("match3SettingsVersion");
 }
 
-EconomyEvent TransactionLogEntry::MakeEconomyEvent() const {
-    constexpr size_t kLongestId = 72;
-    EconomyEvent event;
-    event.transactionName = GetEnumName(type);
-    event.transactionId = id.substr(0, kLongestId);
-    event.productId = shopOfferInstanceID;
-    int64_t starChange = 0;
-    for (const InventoryItem& item : items) {
-        if (item.id == "stars")
-            starChange = item.counter.Count();
-        if (item.counter.gained > 0)
-            event.received.push_back(MakeProduct(item.id, item.counter.gained));
-        if (item.counter.spent > 0)
-            event.spent.push_back(MakeProduct(item.id, item.counter.spent));
-    }
-    if (AnalyticsInfo.currentEnvironment != TransactionEnvironment::Unknown)
-        event.parameters.emplace_back("currentEnvironment", GetEnumName(AnalyticsInfo.currentEnvironment));
-    if (const std::optional<DiaryPosition> position = InventoryServices::Get().GetDiaryPosition()) {
-        event.parameters.emplace_back("chapter", position->chapter);
-        event.parameters.emplace_back("userDay", position->day);
-        // The star of a level that was just won is counted already, but its event still belongs to that level.
-        event.parameters.emplace_back("levelInChapter", int32_t(position->completedLevelsInChapter - starChange + 1));
-    }
-    return event;
-}
-
 void TransactionLogEntry::SendAnalytic() const {
     try {
-        InventoryServices::Get().RecordEconomyEvent(MakeEconomyEvent());
+        InventoryServices::Get().RecordEconomyEvent(MakeEconomyEvent(*this));
     } catch (...) {
         engine::LogCurrentException("reporting a transaction");
     }

@@ -6,7 +6,6 @@
 
 namespace game {
 
-struct EconomyEvent;
 class XmlReaderNode;
 class XmlWriterNode;
 
@@ -15,9 +14,7 @@ struct TransactionLogEntry : Transaction {
 
     explicit TransactionLogEntry(const Transaction& transaction) : Transaction(transaction) {}
 
-    // What analytics hears of it.
-    EconomyEvent MakeEconomyEvent() const;
-    // A service that fails is logged and otherwise ignored.
+    // Tells analytics. A service that fails is logged and otherwise ignored.
     void SendAnalytic() const;
 
     void WriteXml(XmlWriterNode node) const;

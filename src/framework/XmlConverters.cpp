@@ -39,10 +39,8 @@ bool Store(const std::optional<T>& parsed, void* value) {
 }
 
 bool SetEnumByName(std::string_view name, void* value, const engine::ValueType& type) {
-    for (const engine::EnumerationValue& member : type.values())
-        if (member.name == name)
-            return type.StoreInteger(value, member.value);
-    return false;
+    const std::optional<int64_t> member = detail::FindExactEnumMember(type, name);
+    return member && type.StoreInteger(value, *member);
 }
 
 } // namespace

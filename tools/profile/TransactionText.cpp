@@ -37,13 +37,9 @@ private:
 
     template <class E>
     bool ReadName(std::string_view name, E& value) {
-        for (const engine::EnumerationValue& member : engine::EnumerationNames<E>::values) {
-            if (member.name != name)
-                continue;
-            value = E(member.value);
-            return true;
-        }
-        return Fail(fmt::format("there is no {} \"{}\"", engine::NameOf<E>(), name));
+        const std::optional<E> found = game::FindEnum<E>(name);
+        value = found.value_or(value);
+        return found || Fail(fmt::format("there is no {} \"{}\"", engine::NameOf<E>(), name));
     }
 
     bool ReadChange(std::string_view change, game::Transaction& transaction) {

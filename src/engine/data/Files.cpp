@@ -72,9 +72,13 @@ bool FlushFolderOf(const std::filesystem::path& file) {
 }
 
 bool Replace(const std::filesystem::path& file, std::string_view bytes, bool keepPrevious) {
-    std::error_code ignored;
+    std::error_code error;
     if (file.has_parent_path())
-        std::filesystem::create_directories(file.parent_path(), ignored);
+        std::filesystem::create_directories(file.parent_path(), error);
+    if (error) {
+        LogError("Can't make the folder of " + file.string() + ": " + error.message());
+        return false;
+    }
     const std::filesystem::path temporary = WithSuffix(file, ".tmp");
     FileOperations& operations = GetOperations();
     if (WriteFlushed(temporary, bytes) &&
@@ -82,6 +86,7 @@ bool Replace(const std::filesystem::path& file, std::string_view bytes, bool kee
         operations.Rename(temporary, file) == 0 && FlushFolderOf(file))
         return true;
     LogError("Can't write " + file.string() + ": " + std::strerror(errno));
+    std::filesystem::remove(temporary, error); // a full device needs the room
     return false;
 }
 

@@ -121,6 +121,8 @@ TEST_F(Files, ThePreviousAndTheUnreadableStayBeside) {
     EXPECT_EQ(engine::ReadFile(first), "2");
     EXPECT_EQ(engine::SetFileAside(file), Path());
     EXPECT_FALSE(engine::WriteFile(folder / "inner", "a folder is in the way"));
+    EXPECT_FALSE(engine::WriteFile(first / "save", "a file is in the way"));
+    EXPECT_FALSE(std::filesystem::exists(folder / "inner.tmp"));
     std::filesystem::remove_all(folder);
 }
 
