@@ -33,7 +33,7 @@ bool ParseEnum(std::string_view text, E& value) {
     return found.has_value();
 }
 
-// The member with exactly that name, for programs that must know them; none, and nothing logged, when there is none.
+// The member with exactly that name, as saves and the backend spell it. None, and nothing logged, for any other text.
 template <class E>
 std::optional<E> FindEnum(std::string_view name) {
     const std::optional<int64_t> value = detail::FindExactEnumMember(engine::ValueTypeOf<E>(), name);
