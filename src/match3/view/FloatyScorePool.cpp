@@ -5,6 +5,8 @@
 #include "match3/model/BoardProperties.h"
 #include "match3/view/TileRenderer.h"
 
+#include <glm/geometric.hpp>
+
 namespace game {
 
 void FloatyScoreLabel::Describe(engine::Describer<FloatyScoreLabel>& type) {
@@ -43,13 +45,26 @@ FloatyScoreLabel* FloatyScorePool::CreateFloatyScore(const TileRenderer& rendere
         return nullptr;
     FloatyScoreLabel* const label = m_floatyScorePool.back().Get();
     m_floatyScorePool.pop_back();
+    const engine::Vector3 place = FindFreePlace(position);
     label->Setup(points, renderer, engine::Bind<&FloatyScorePool::ReturnFloatyToPool>(this));
-    label->GetTransform().SetPosition(position);
+    label->GetTransform().SetLocalPosition(place);
     return label;
 }
 
+// New points stand above those that the same tile still shows.
+engine::Vector3 FloatyScorePool::FindFreePlace(engine::Vector3 position) const {
+    constexpr float kLineHeight = 60;
+    engine::Vector3 place = m_inactiveParent->GetTransform().InverseTransformPoint(position);
+    const auto isTaken = [&](const engine::SceneObject* label) {
+        return label->IsActiveSelf() && glm::distance(label->GetTransform().GetLocalPosition(), place) < kLineHeight / 2;
+    };
+    while (std::ranges::any_of(m_inactiveParent->GetChildren(), isTaken))
+        place.y += kLineHeight;
+    return place;
+}
+
 void FloatyScorePool::MakeLabels() {
-    for (int i = 0; m_reference && i < std::max(m_poolStartSize, 1); ++i) {
+    for (int i = 0; m_reference && m_inactiveParent && i < std::max(m_poolStartSize, 1); ++i) {
         engine::SceneObject& object = m_reference->Instantiate(m_inactiveParent.Get());
         object.SetActive(false);
         m_floatyScorePool.push_back(object.GetComponent<FloatyScoreLabel>());

@@ -36,6 +36,7 @@ public:
 
 private:
     void MakeLabels();
+    engine::Vector3 FindFreePlace(engine::Vector3 position) const;
     void ReturnFloatyToPool(FloatyScoreLabel& label) { m_floatyScorePool.push_back(&label); }
 
     engine::Asset<engine::Template> m_reference;

@@ -47,6 +47,7 @@ void Match3Monitor::Listen(bool on) {
     join(BoardManager::OnLevelStart, Bind<&Match3Monitor::LevelStarts>(this));
     join(BoardManager::OnLevelEnd, Bind<&Match3Monitor::LevelEnds>(this));
     join(BoardManager::OnOutOfMoves, Bind<&Match3Monitor::MovesRunOut>(this));
+    join(BoardManager::OnExtraMovesShown, Bind<&Match3Monitor::OfferIsShown>(this));
     join(BoardManager::OnExtraMovesAccepted, Bind<&Match3Monitor::PlayGoesOn>(this));
 }
 
@@ -71,6 +72,12 @@ void Match3Monitor::LevelEnds(bool) {
 // The dancers wait for what the player decides.
 void Match3Monitor::MovesRunOut() {
     Dance("Idle");
+}
+
+// The dancers of a tournament have the screen to themselves while the player thinks about more moves.
+void Match3Monitor::OfferIsShown(bool inTournament) {
+    if (inTournament)
+        SlideOut();
 }
 
 // After a win the board has made room for the results.

@@ -42,6 +42,7 @@ private:
     void LevelStarts();
     void LevelEnds(bool won);
     void MovesRunOut();
+    void OfferIsShown(bool inTournament);
     void PlayGoesOn(int moves, bool forAdvert);
     bool OpeningEnds();
     bool SlideIn();

@@ -107,7 +107,7 @@ TEST_F(Hud, OnlyScoringBombsShakeTheBoardAndItComesBackToRest) {
     EXPECT_EQ(getFarthest(30), 0);
 }
 
-TEST_F(Hud, BoughtMovesBringTheBoardBackAfterAWin) {
+TEST_F(Hud, BoughtMovesBringTheBoardBack) {
     auto& monitor = Load<game::Match3Monitor>(R"([{"name": "Game", "Match3Monitor": {"m_boardTransform": "Board"},
         "children": [{"name": "Board", "rect": {"size": [100, 100], "position": [0, 40]}}]}])");
     const engine::RectTransform& board = *engine::FindObjectByName("Board")->FindRect();
@@ -121,6 +121,14 @@ TEST_F(Hud, BoughtMovesBringTheBoardBackAfterAWin) {
     EXPECT_EQ(board.GetAnchoredPosition(), Vector2(0, 40));
     EXPECT_EQ(monitor.GetLerpState(), game::Match3Monitor::LerpState::Match3);
     EXPECT_TRUE(monitor.ObjectivePanelAnimationCompleted());
+    for (const bool inTournament : {false, true}) {
+        game::BoardManager::OnExtraMovesShown.Raise(inTournament);
+        RunSeconds(1.1);
+        EXPECT_EQ(board.GetAnchoredPosition(), Vector2(0, inTournament ? -100 : 40));
+    }
+    game::BoardManager::OnExtraMovesAccepted.Raise(5, false);
+    RunSeconds(1.1);
+    EXPECT_EQ(board.GetAnchoredPosition(), Vector2(0, 40));
 }
 
 struct Flight {

@@ -1,5 +1,6 @@
 #include "ViewTest.h"
 #include "match3/model/BoardProperties.h"
+#include "match3/view/FloatyScorePool.h"
 #include "match3/view/ParticleEffectManager.h"
 #include "support/SceneText.h"
 
@@ -172,6 +173,25 @@ TEST_F(Tiles, PointsThatAreHeldBackShowWhenTheTileGoes) {
     EXPECT_THAT(story.told, ElementsAre("removed, scores"));
     EXPECT_NEAR(RunToRest(), 0.5, 0.011);
     EXPECT_THAT(story.told, ElementsAre("removed, scores", "60 points", "gone"));
+}
+
+TEST_F(Tiles, PointsOfOneTileStandAboveEachOther) {
+    const auto label = test::MakeTemplate("Points", R"({"name": "Points", "rect": {}, "Text": {}, "FloatyScoreLabel": {
+        "m_numberText": ".", "m_lifetime": 0.5}})");
+    test::LoadSceneText(R"([{"name": "Scores", "rect": {"size": [900, 900]}, "FloatyScorePool": {
+        "m_reference": "Points", "m_inactiveParent": ".", "m_poolStartSize": 1}}])");
+    auto& pool = *engine::FindComponentOfType<game::FloatyScorePool>();
+    const TileRenderer& tile = AddTile(3, 1, plain);
+    const TileRenderer& below = AddTile(3, 2, plain);
+    const auto showPoints = [&](const TileRenderer& each) {
+        const engine::Vector3 place = each.GetTransform().GetPosition();
+        return pool.CreateFloatyScore(each, 60, place)->GetTransform().GetPosition().y - place.y;
+    };
+    EXPECT_EQ(showPoints(tile), 0);
+    EXPECT_EQ(showPoints(below), 0);
+    EXPECT_EQ(showPoints(tile), 60);
+    RunSeconds(0.6);
+    EXPECT_EQ(showPoints(tile), 0);
 }
 
 struct Blast {
