@@ -53,7 +53,7 @@ FloatyScoreLabel* FloatyScorePool::CreateFloatyScore(const TileRenderer& rendere
 
 // New points stand above those that the same tile still shows.
 engine::Vector3 FloatyScorePool::FindFreePlace(engine::Vector3 position) const {
-    constexpr float kLineHeight = 60;
+    constexpr float kLineHeight = 72;
     engine::Vector3 place = m_inactiveParent->GetTransform().InverseTransformPoint(position);
     const auto isTaken = [&](const engine::SceneObject* label) {
         return label->IsActiveSelf() && glm::distance(label->GetTransform().GetLocalPosition(), place) < kLineHeight / 2;

@@ -189,7 +189,7 @@ TEST_F(Tiles, PointsOfOneTileStandAboveEachOther) {
     };
     EXPECT_EQ(showPoints(tile), 0);
     EXPECT_EQ(showPoints(below), 0);
-    EXPECT_EQ(showPoints(tile), 60);
+    EXPECT_EQ(showPoints(tile), 72);
     RunSeconds(0.6);
     EXPECT_EQ(showPoints(tile), 0);
 }
