@@ -6,6 +6,7 @@ namespace game {
 
 void BoardLifeParameters::Describe(engine::Describer<BoardLifeParameters>& type) {
     type.Field<&BoardLifeParameters::m_fallTime>("m_fallTime")
+        .Field<&BoardLifeParameters::m_shuffleTime>("m_shuffleTime")
         .Field<&BoardLifeParameters::m_spawnInterval>("m_spawnInterval")
         .Field<&BoardLifeParameters::m_swapTime>("m_swapTime")
         .Field<&BoardLifeParameters::m_cantSwapTime>("m_cantSwapTime")

@@ -19,6 +19,7 @@ public:
     }
 
     float m_fallTime = 1.0f / 3; // one cell, where the rules stagger falls
+    float m_shuffleTime = 1.0f / 3;
     float m_spawnInterval = 0.125f;
     float m_swapTime = 1.0f / 3;
     float m_cantSwapTime = 1.0f / 3;

@@ -133,7 +133,7 @@ void Tile::Float(int x, int y, int rendererY, bool top) {
 
 void Tile::Shuffle(int x, int y, bool top) {
     SetXY(x, y);
-    SendTileEvent(EventType::ShuffleTo, x, y, BoardProperties::BoardLifeParameters.m_fallTime, top);
+    SendTileEvent(EventType::ShuffleTo, x, y, BoardProperties::BoardLifeParameters.m_shuffleTime, top);
 }
 
 void Tile::CantMove(int x, int y, bool top) {
