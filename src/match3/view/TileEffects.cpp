@@ -121,7 +121,7 @@ void TileRenderer::LaunchNuke(TileRenderer* target) {
         return;
     engine::SceneObject* flyer =
         NukeFlyerManager->FlyObject(&GetRect(), GetRect().GetAnchoredPosition(), target->GetRect().GetAnchoredPosition(),
-                                    engine::Bind<&TileRenderer::NukeArrived>(this));
+                                    engine::Bind<&TileRenderer::BombArrived>(this, GetArrivalSound()));
     if (!flyer)
         return;
     if (auto* trail = flyer->GetComponentInChildren<engine::TrailGraphic>())
@@ -129,11 +129,14 @@ void TileRenderer::LaunchNuke(TileRenderer* target) {
     BoardLayout::Place(*flyer->FindRect(), m_boardCoords, m_properties->m_scale);
 }
 
-void TileRenderer::NukeArrived() {
-    if (m_properties->m_tileType == TileType::Big2x2Bomb)
-        AudioHandler::PlayOnceThisFrame(kBigBombArrivalSound);
-    else if (m_properties->m_tileType == TileType::Fish)
-        AudioHandler::PlayOnceThisFrame(kFishLandSound);
+uint32_t TileRenderer::GetArrivalSound() const {
+    const TileType type = m_properties->m_tileType;
+    return type == TileType::Big2x2Bomb ? kBigBombArrivalSound : type == TileType::Fish ? kFishLandSound : 0;
+}
+
+// The renderer may show another tile by now.
+void TileRenderer::BombArrived(uint32_t sound) {
+    AudioHandler::PlayOnceThisFrame(sound);
 }
 
 void TileRenderer::LaunchFish(TileRenderer* target) {
@@ -142,7 +145,7 @@ void TileRenderer::LaunchFish(TileRenderer* target) {
     if (!m_properties->m_vanishSprites.empty())
         m_image->SetSprite(m_properties->GetVanishSprite(int(m_tileColour) - 1));
     LoopyFishFlyerManager->FlyObject(m_image->GetRect(), target->m_image->GetRect(),
-                                     engine::Bind<&TileRenderer::NukeArrived>(this));
+                                     engine::Bind<&TileRenderer::BombArrived>(this, GetArrivalSound()));
     AudioHandler::PlayOnceThisFrame(kFishLaunchSound);
     AudioHandler::PlayOnceThisFrame(kFishLandSound);
 }

@@ -147,7 +147,8 @@ private:
     void StopSpawnEffect();
     engine::Routine LaunchColourBomb(engine::Ref<TileRenderer> target);
     void LaunchNuke(TileRenderer* target);
-    void NukeArrived();
+    uint32_t GetArrivalSound() const;
+    void BombArrived(uint32_t sound);
     void LaunchFish(TileRenderer* target);
     void LaunchLineBomb(int endX, int endY);
     static void PlayCascadeSound(int step);
