@@ -118,26 +118,14 @@ Result BoardVanishCheck(Board& board, Tile& mainTile, Match3BoardLayer layer) {
     if (layer != Match3BoardLayer::Tiles)
         WaitUntil(target, time);
     const Result result = target.ReduceHealth(mainTile.HasStatus(SingleTileRemovalBoosted) ? std::max(target.Health(), 1) : 1);
-    switch (result) {
-    case Result::Vanish:
-        if (layer == Match3BoardLayer::Background)
-            CheckUncovers(board, time + kReactionDelay);
-        break;
-    case Result::SpawnNextTile:
+    if (result == Result::Vanish && layer == Match3BoardLayer::Background)
+        CheckUncovers(board, time + kReactionDelay);
+    else if (result == Result::SpawnNextTile)
         board.CreateMergedObject(next, colour, x, y, time, true);
-        target.SetStatus(HealthProcessed);
-        break;
-    case Result::RemoveHeldInPlaceStatus:
+    else if (result == Result::RemoveHeldInPlaceStatus)
         FreeFromHolder(mainTile);
-        [[fallthrough]];
-    case Result::HealthReduced:
-    case Result::RetainHeldInPlaceStatus:
+    if (result != Result::Nothing && result != Result::Vanish)
         target.SetStatus(HealthProcessed);
-        break;
-    case Result::Nothing:
-    case Result::GameOver:
-        break;
-    }
     return result;
 }
 

@@ -10,8 +10,13 @@ namespace {
 constexpr int kAttempts = 50;
 constexpr int kMostRestarts = 100; // of the placing of big pieces in one attempt
 
-bool IsShuffleable(const Tile& tile) {
-    return (tile.IsMatch3Able() || tile.TapWillDoSomething()) && !tile.HasStatus(TileStatuses::HeldInPlace);
+// A big piece only moves as a whole.
+bool IsShuffleable(Tile& tile) {
+    bool isFree = true;
+    tile.ForEachLinkedTile([&](const Tile& member) {
+        isFree = isFree && (member.IsMatch3Able() || member.TapWillDoSomething()) && !member.HasStatus(TileStatuses::HeldInPlace);
+    });
+    return isFree;
 }
 
 // The tiles that change places, and the cells they share out. Kept from one shuffle to the next for their memory.

@@ -90,24 +90,26 @@ TEST_F(Rules, AShuffleLeavesAMoveAndNoMatch) {
 }
 
 TEST_F(Rules, AShuffleKeepsBigPiecesWhole) {
-    std::set<int> places;
-    for (int seed = 0; seed < 10; ++seed) {
+    std::set<int> freePlaces, heldPlaces;
+    for (int seed = 0; seed < 20; ++seed) {
+        const bool isHeld = seed % 2;
         SetBoard("1 2 1 2 3\n3 4 3 4 1\n1 2 1 2 3\n3 4 3 4 1");
         const auto* const kind = BoardProperties::ReferenceTiles->GetProperties(TileType::ClickSquareBomb);
         board.MakeSquare(1, 1, board.Tiles(), *kind, game::TileColourNone);
+        At(2, 2).SetStatus(game::TileStatuses::HeldInPlace, isHeld);
         BoardProperties::Randomiser = game::SeededRandom(seed);
         EXPECT_TRUE(MatchRules::ShuffleBoard(board));
-        const Tile* const master = *std::ranges::find_if(board.Tiles(), &Tile::LinkedTileMaster);
-        const int x = master->X(), y = master->Y();
-        places.insert(x + 5 * y);
-        const Tile* ring = master;
+        ExpectWholeBoard();
+        const Tile* ring = *std::ranges::find_if(board.Tiles(), &Tile::LinkedTileMaster);
+        const int x = ring->X(), y = ring->Y();
         for (const Tile* const tile : {&At(x, y), &At(x + 1, y), &At(x, y + 1), &At(x + 1, y + 1)}) {
             EXPECT_EQ(tile, ring);
             ring = ring->LinkedTile();
         }
-        ExpectWholeBoard();
+        (isHeld ? heldPlaces : freePlaces).insert(10 * y + x);
     }
-    EXPECT_GT(places.size(), 1u);
+    EXPECT_GT(freePlaces.size(), 1u);
+    EXPECT_THAT(heldPlaces, ElementsAre(11));
 }
 
 TEST_F(Rules, LevelsLeaveShapesOutAndChangeWhatTheyMake) {
