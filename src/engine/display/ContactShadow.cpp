@@ -10,7 +10,7 @@ namespace engine {
 namespace {
 
 constexpr float kRadius = 0.6f;
-constexpr float kHeight = 0.006f;  // above the floor and what is painted on it
+constexpr float kHeight = 0.003f;  // above what the character stands on
 constexpr float kVanishing = 0.8f; // the height of a foot that leaves no shadow
 constexpr int kRings = 12;
 constexpr int kSides = 24;
