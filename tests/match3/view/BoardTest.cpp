@@ -6,9 +6,13 @@
 #include "match3/model/MatchCascade.h"
 #include "match3/model/ModelTypes.h"
 #include "match3/view/BoardRenderer.h"
+#include "match3/view/ParticleEffectManager.h"
+#include "services/AudioHandler.h"
+#include "services/ServiceTypes.h"
 #include "support/SceneText.h"
 
 #include <gmock/gmock.h>
+#include <set>
 
 using game::Board;
 using game::BoardProperties;
@@ -100,6 +104,23 @@ TEST_F(ShownBoard, TheFrameIsWholeAroundAnyShape) {
     EXPECT_GT(quarters.size(), 20);
     for (const auto& [point, count] : quarters)
         EXPECT_EQ(count % 4, 0) << "at " << point.first << "," << point.second;
+}
+
+// Whatever the designers' table names is there to be seen and heard.
+TEST_F(ShownBoard, EveryKindFindsItsEffectsAndSounds) {
+    game::RegisterServiceTypes();
+    const engine::Asset<game::SoundList> list("sounds");
+    std::set<uint32_t> sounds{0};
+    for (const auto& sound : list->containers)
+        sounds.insert(engine::HashName(sound.id));
+    auto& effects = *engine::FindComponentOfType<game::ParticleEffectManager>();
+    for (const game::TileProperties& kind : BoardProperties::ReferenceTiles->m_tileProperties) {
+        for (const uint32_t id : {kind.m_vanishVFXID, kind.m_spawnVFXID, kind.m_healthLossVFXID, kind.m_arriveAtExitVFXID})
+            EXPECT_TRUE(!id || effects.SpawnEffect(id)) << "kind " << int(kind.m_tileType);
+        for (const uint32_t id : {kind.m_vanishSFXID, kind.m_spawnSFXID, kind.m_healthLossSFXID, kind.m_objectiveCollectSFXID,
+                                  kind.m_arriveAtExitSFXID})
+            EXPECT_TRUE(sounds.contains(id)) << "kind " << int(kind.m_tileType);
+    }
 }
 
 } // namespace
