@@ -1,5 +1,6 @@
 // Counts the machine instructions of a random move, cascades and refused swaps included: on a plain 8x8 board with 5 colours,
-// then on 9x9 with 6. Two numbers, a line each, and on a third line how many tiles a move clears on each board. Needs valgrind.
+// then on 9x9 with 6. Two numbers, a line each, and on a third line how many tiles a move clears on each board. The last line has
+// the same with everything that matches can make. Needs valgrind.
 #include "engine/core/Log.h"
 #include "engine/display/Sprite.h"
 #include "match3/model/BoardProperties.h"
@@ -24,7 +25,7 @@ struct PlainBoard {
     int colours;
     const char* shapes; // that matches may have; H3 makes no bombs
 };
-constexpr PlainBoard kBoards[] = {{8, 5, "H3"}, {9, 6, "H3"}};
+constexpr PlainBoard kBoards[] = {{8, 5, "H3"}, {9, 6, "H3"}, {8, 5, ""}, {9, 6, ""}};
 
 int g_cleared = 0;
 void CountCleared(game::Tile&, bool) {
@@ -85,12 +86,13 @@ bool Measure(const char* program, int board, double& instructions, double& clear
 
 int main(int count, char** arguments) {
     if (count == 3 && std::strcmp(arguments[1], "--play") == 0)
-        return Play(kBoards[std::atoi(arguments[2]) % 2]);
-    double instructions[2], cleared[2];
-    for (const int board : {0, 1})
+        return Play(kBoards[size_t(std::atoi(arguments[2])) % std::size(kBoards)]);
+    double instructions[4], cleared[4];
+    for (int board = 0; board < 4; ++board)
         if (!Measure(arguments[0], board, instructions[board], cleared[board])) {
             std::fprintf(stderr, "Could not measure: is valgrind installed?\n");
             return 1;
         }
     std::printf("%.0f\n%.0f\ntiles cleared a move: %.2f and %.2f\n", instructions[0], instructions[1], cleared[0], cleared[1]);
+    std::printf("with bombs: %.0f and %.0f, %.2f and %.2f tiles\n", instructions[2], instructions[3], cleared[2], cleared[3]);
 }
