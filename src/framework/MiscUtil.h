@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/core/Random.h"
 
+#include <cstddef>
 #include <numeric>
 #include <utility>
 #include <vector>
