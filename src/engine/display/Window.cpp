@@ -239,7 +239,8 @@ void ReadEvent(const SDL_Event& event) {
     }
 }
 
-// Most displays keep the pace by themselves. This is for the others, and for fewer frames than the display would show.
+// Most displays keep the pace by themselves. This is for the others, and for fewer frames than the display would show: it waits
+// until three quarters of a frame's time are over, and the display's rhythm does the rest.
 void WaitForNextFrame(std::chrono::nanoseconds last) {
     const auto shortest = std::chrono::nanoseconds(std::chrono::milliseconds(750)) / TheState().frameRate;
     std::this_thread::sleep_for(last + shortest - GetTimeSource().GetMonotonic());
