@@ -13,6 +13,8 @@
 #include "match3/play/Match3Results.h"
 #include "services/SceneController.h"
 
+#include <algorithm>
+
 namespace game {
 
 using engine::Bind;
@@ -62,8 +64,12 @@ private:
 
 // The first playable level without a result. After the last one the story begins again.
 std::shared_ptr<BoardGenerator> MakeNextLevel(const SavedLevelScores& scores) {
-    const std::vector<StoryLevel> story = ReadStory();
-    for (const bool again : {false, true})
+    std::vector<StoryLevel> story = ReadStory();
+    const DiaryLevelInfo* const latest = BoardManager::Generator ? BoardManager::Generator->DiaryLevel() : nullptr;
+    const int number = latest ? latest->DisplayedLevelNumber : 0;
+    for (const bool again : {false, true}) {
+        if (again)
+            std::rotate(story.begin(), story.begin() + number % std::max(int(story.size()), 1), story.end());
         for (const StoryLevel& level : story) {
             if (!again && scores.GetScore(level.info.LevelIDForScoring))
                 continue;
@@ -72,6 +78,7 @@ std::shared_ptr<BoardGenerator> MakeNextLevel(const SavedLevelScores& scores) {
             if (generator->CompleteSetup())
                 return generator;
         }
+    }
     return nullptr;
 }
 
