@@ -1,0 +1,6 @@
+// The same for tests.
+#pragma once
+#include "precompiled_engine.h"
+#include "support/TestGame.h"
+
+#include <gmock/gmock.h>
