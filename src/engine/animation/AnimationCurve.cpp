@@ -215,6 +215,10 @@ bool JsonForm<AnimationCurve>::Read(JsonReader& reader, const Json& json, Animat
     }
     if (json.IsObject())
         return reader.ReadFields(json, &curve, TypeOf<AnimationCurve>());
+    if (!json.IsList()) {
+        reader.Report(json, "a curve is a list of keys, an easing or a number");
+        return false;
+    }
     std::vector<AnimationCurve> curves(1);
     const bool good = ReadCurves(reader, json, curves);
     curve = std::move(curves.front());

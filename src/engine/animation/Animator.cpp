@@ -36,21 +36,11 @@ Receiver FindReceiver(SceneObject& object, std::string_view action, bool withChi
     return {};
 }
 
-// Clip files have numbers; the action may want a whole one or a switch.
-ActionArgument FitArgument(const ActionArgument& argument, const Action& action) {
-    const float* number = std::get_if<float>(&argument);
-    if (!number || action.argument == argument.index())
-        return argument;
-    if (action.argument == ActionArgument(int32_t()).index())
-        return int32_t(std::lround(*number));
-    return *number != 0;
-}
-
 void Call(const AnimationEvent& event, SceneObject& root) {
     SceneObject* target = event.target.empty() ? &root : root.FindChild(event.target);
     const Receiver receiver = target ? FindReceiver(*target, event.action, event.target.empty()) : Receiver();
     if (receiver.action)
-        return receiver.action->Call(*receiver.object, FitArgument(event.argument, *receiver.action));
+        return receiver.action->Call(*receiver.object, event.argument);
     LogErrorOnce(fmt::format("{}: the animation calls \"{}\", and nobody has it", root.GetPath(), event.action));
 }
 
@@ -142,7 +132,7 @@ void StepAnimators() {
         try {
             animator->Step(Clock::GetDeltaTime());
         } catch (...) {
-            LogCurrentException(animator->GetObject().GetPath() + " (Animator)");
+            LogCurrentException(animator->GetPath());
         }
     }
     std::erase_if(listed, [](const Ref<Animator>& reference) {

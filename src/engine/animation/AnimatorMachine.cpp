@@ -8,6 +8,7 @@ namespace {
 
 constexpr double kNever = std::numeric_limits<double>::infinity();
 constexpr double kHair = 1e-6;   // where sums of frames miss the mark
+constexpr double kMostPasses = 100; // of a clip in one step
 constexpr int kMostChanges = 16; // of one layer in one step: states that lead to each other without taking time go on next frame
 
 double GetClipLength(const AnimatorState& state) {
@@ -103,7 +104,7 @@ void AnimatorMachine::MoveOn(Playback& playback, double seconds, double weight) 
     };
 
     m_rootMove -= getRoot(playback.GetClipSeconds());
-    playback.time += length > 0 ? seconds / length : 1;
+    playback.time = std::min(playback.time + (length > 0 ? seconds / length : 1), playback.pass + kMostPasses);
     if (!Loops(state))
         playback.time = std::min(playback.time, 1.0);
     while (Loops(state) && playback.time - playback.pass >= 1 - kHair) {

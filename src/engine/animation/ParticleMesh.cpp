@@ -10,8 +10,8 @@ namespace {
 
 // The picture that a particle shows now, as a part of the sheet.
 Rect FindTile(const Particle& particle, const ParticleSettings& settings) {
-    const int across = std::max(settings.tilesX, 1);
-    const int count = across * std::max(settings.tilesY, 1);
+    const int across = settings.tilesX;
+    const int count = across * settings.tilesY;
     const float rounds = (1 - particle.remaining / particle.lifetime) * settings.cycles;
     const float progress = rounds - std::floor(rounds);
     const int first = settings.sheet == ParticleSettings::Sheet::Row ? settings.row * across : 0;
@@ -30,7 +30,7 @@ Rect Within(const Rect& whole, const Rect& part) {
 // Where the picture lies around the middle of a particle of size 1. The longer side of a picture has the particle's size, and the
 // atlas leaves empty rims out.
 Rect FindShownPart(const Sprite& sprite, const ParticleSettings& settings) {
-    const Vector2 tile = sprite.size / Vector2(std::max(settings.tilesX, 1), std::max(settings.tilesY, 1));
+    const Vector2 tile = sprite.size / Vector2(settings.tilesX, settings.tilesY);
     if (tile.x <= 0 || tile.y <= 0)
         return {-0.5f, -0.5f, 1, 1};
     const float longest = std::max(tile.x, tile.y);

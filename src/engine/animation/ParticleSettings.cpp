@@ -46,7 +46,18 @@ void ParticleSettings::Describe(Describer<ParticleSettings>& type) {
         .Field<&S::tilesY>("tilesY")
         .Field<&S::sheet>("sheet")
         .Field<&S::row>("row")
-        .Field<&S::cycles>("cycles");
+        .Field<&S::cycles>("cycles")
+        .AfterLoad<&S::KeepWithinReason>();
+}
+
+// A slip in a file must not fill the memory.
+void ParticleSettings::KeepWithinReason() {
+    constexpr int kMostParticles = 10000;
+    constexpr int kMostTiles = 64;
+    maxParticles = std::clamp(maxParticles, 0, kMostParticles);
+    tilesX = std::clamp(tilesX, 1, kMostTiles);
+    tilesY = std::clamp(tilesY, 1, kMostTiles);
+    row = std::clamp(row, 0, tilesY - 1);
 }
 
 bool JsonForm<FloatRange>::Read(JsonReader& reader, const Json& json, FloatRange& range) {

@@ -68,6 +68,9 @@ struct ParticleSettings {
     float cycles = 1;
 
     static void Describe(Describer<ParticleSettings>& type);
+
+private:
+    void KeepWithinReason();
 };
 
 template <>

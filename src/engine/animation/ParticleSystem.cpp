@@ -94,11 +94,12 @@ void ParticleSystem::EmitOver(float seconds) {
     for (double start = std::max(0.0, std::floor(before / round) * round); start < std::min(now, end); start += round)
         for (const ParticleBurst& burst : m_settings.bursts)
             if (const double time = start + double(burst.time); time >= before && time < now)
-                for (int i = 0; i < burst.count; ++i)
+                for (int i = std::min(burst.count, m_settings.maxParticles); i > 0; --i)
                     EmitOne(float(now - time));
 
     const double streamEnd = std::min(now, end);
     m_due += m_settings.rate * float(std::max(0.0, streamEnd - std::max(before, 0.0)));
+    m_due = std::min(m_due, float(m_settings.maxParticles) + 1);
     for (; m_due >= 1; --m_due)
         EmitOne(float(now - streamEnd) + (m_due - 1) / m_settings.rate);
     m_isEmitting = now < end;

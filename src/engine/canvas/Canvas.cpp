@@ -22,6 +22,7 @@ uint32_t GetCurrentVersion() {
 
 void Canvas::Describe(Describer<Canvas>& type) {
     type.Base<RayCaster>()
+        .NeedsRect()
         .Field<&Canvas::m_referenceSize>("referenceSize")
         .Property<&Canvas::GetSpace, &Canvas::SetSpace>("space")
         .Property<&Canvas::GetSortOrder, &Canvas::SetSortOrder>("sortOrder")

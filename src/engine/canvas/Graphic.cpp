@@ -7,6 +7,7 @@ namespace engine {
 
 void Graphic::Describe(Describer<Graphic>& type) {
     type.Base<Component>()
+        .NeedsRect()
         .Property<&Graphic::GetColour, &Graphic::SetColour>("colour")
         .Property<&Graphic::GetMaterial, &Graphic::SetMaterial>("material")
         .Property<&Graphic::TakesPointer, &Graphic::SetTakesPointer>("takesPointer")

@@ -54,7 +54,7 @@ void VisitTargets(const SceneObject& object, Visitor&& visit) {
         try {
             visit(*static_cast<InputTarget*>(component));
         } catch (...) {
-            LogCurrentException(object.GetPath() + " (" + std::string(component->GetType().GetName()) + ")");
+            LogCurrentException(component->GetPath());
         }
     }
 }

@@ -133,7 +133,7 @@ void UpdateLayout() {
 }
 
 void LayoutRule::Describe(Describer<LayoutRule>& type) {
-    type.Base<Component>().AfterChange<&LayoutRule::MarkChanged>();
+    type.Base<Component>().NeedsRect().AfterChange<&LayoutRule::MarkChanged>();
 }
 
 void LayoutRule::WhenEnabled() {

@@ -7,6 +7,7 @@ namespace engine {
 
 void Mask::Describe(Describer<Mask>& type) {
     type.Base<Component>()
+        .NeedsRect()
         .Field<&Mask::m_shape>("shape")
         .Field<&Mask::m_showsPicture>("showsPicture")
         .AfterChange<&Mask::MarkChanged>();

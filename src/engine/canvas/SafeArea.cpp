@@ -6,7 +6,7 @@
 namespace engine {
 
 void SafeArea::Describe(Describer<SafeArea>& type) {
-    type.Base<Component>();
+    type.Base<Component>().NeedsRect();
 }
 
 void SafeArea::WhenCreated() {

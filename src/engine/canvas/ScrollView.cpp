@@ -19,6 +19,7 @@ float GetStretch(float pull, float viewSize) {
 
 void ScrollView::Describe(Describer<ScrollView>& type) {
     type.Base<InputTarget>()
+        .NeedsRect()
         .Field<&ScrollView::m_content>("content")
         .Field<&ScrollView::m_viewport>("viewport")
         .Field<&ScrollView::m_horizontal>("horizontal")
@@ -106,8 +107,7 @@ ScrollView* ScrollView::FindOther(const PointerEvent& event) const {
 }
 
 void ScrollView::WhenDisabled() {
-    m_isDragged = false;
-    m_other = nullptr;
+    EndDrag();
     StopMoving();
 }
 
@@ -145,10 +145,13 @@ void ScrollView::WhenDragged(PointerEvent& event) {
 }
 
 void ScrollView::WhenDragEnded(PointerEvent& event) {
-    if (event.pointer != m_pointer)
-        return;
-    if (ScrollView* other = m_other.Get())
-        other->WhenDragEnded(event);
+    if (event.pointer == m_pointer)
+        EndDrag();
+}
+
+void ScrollView::EndDrag() {
+    if (ScrollView* other = m_other.Get(); other && other->m_pointer == m_pointer)
+        other->EndDrag();
     m_other = nullptr;
     m_isDragged = false;
 }
@@ -167,12 +170,10 @@ void ScrollView::EachLateFrame() {
     if (!m_isDragged)
         Glide(step);
     const Vector2 place = m_content->GetAnchoredPosition();
-    if (place == m_lastPlace)
-        return;
     if (m_isDragged && m_inertia && step > 0)
         m_velocity = Lerp(m_velocity, (place - m_lastPlace) / step, step * 10);
-    m_lastPlace = place;
-    m_onMoved.Raise();
+    if (std::exchange(m_lastPlace, place) != place)
+        m_onMoved.Raise();
 }
 
 void ScrollView::Glide(float step) {

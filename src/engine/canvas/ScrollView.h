@@ -48,6 +48,7 @@ private:
     Vector2 GetWayBack(Vector2 move) const;
     void MoveBy(Vector2 move);
     void Glide(float step);
+    void EndDrag();
 
     Ref<RectTransform> m_content;
     Ref<RectTransform> m_viewport;

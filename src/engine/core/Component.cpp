@@ -4,7 +4,7 @@
 #include "engine/core/RectTransform.h"
 #include "engine/core/World.h"
 
-#include <cassert>
+#include <stdexcept>
 
 namespace engine {
 
@@ -27,12 +27,13 @@ Component::~Component() {
 Transform& Component::GetTransform() const { return m_object->GetTransform(); }
 
 RectTransform& Component::GetRect() const {
-    RectTransform* rect = m_object->FindRect();
-    assert(rect && "The object has no rectangle");
-    return *rect;
+    if (RectTransform* rect = m_object->FindRect())
+        return *rect;
+    throw std::logic_error(GetPath() + " has no rectangle");
 }
 
 const std::string& Component::GetName() const { return m_object->GetName(); }
+std::string Component::GetPath() const { return m_object->GetPath() + " (" + std::string(m_type->GetName()) + ")"; }
 
 void Component::SetEnabled(bool enabled) {
     if (m_enabled == enabled)

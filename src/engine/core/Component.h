@@ -25,9 +25,10 @@ public:
 
     SceneObject& GetObject() const { return *m_object; }
     Transform& GetTransform() const;
-    // The object's rectangle; an error for an object that has none.
+    // The object's rectangle. Throws when it has none: types that can't do without say so in their Describe.
     RectTransform& GetRect() const;
     const std::string& GetName() const; // the object's
+    std::string GetPath() const;        // "/Root/Child (Button)", for messages
     const Type& GetType() const { return *m_type; }
 
     // The component's own switch, apart from its object's.

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/core/Object.h"
 
+#include <concepts>
 #include <cstring>
 #include <memory>
 #include <tuple>
@@ -23,6 +24,23 @@ struct BindingWithValue {
     Bound value;
 };
 struct NoTarget;
+
+// A bound value that is too large to lie in the call itself.
+struct SharedValue {
+    virtual ~SharedValue() = default;
+    virtual bool Equals(const SharedValue& other) const = 0; // of the same type
+};
+template <class T>
+struct SharedValueOf final : SharedValue {
+    explicit SharedValueOf(T&& value_) : value(std::move(value_)) {}
+    bool Equals(const SharedValue& other) const override {
+        if constexpr (std::equality_comparable<T>)
+            return value == static_cast<const SharedValueOf&>(other).value;
+        else
+            return this == &other;
+    }
+    T value;
+};
 } // namespace detail
 
 // An operation and the object it is called on. It can be compared, and it is skipped when its object is gone:
@@ -39,11 +57,12 @@ public:
     }
     template <auto Operation, class Target, class Bound>
     Query(detail::BindingWithValue<Operation, Target, Bound> binding) : m_call(&CallWithValue<Operation, Target, Bound>) {
+        static_assert(!std::is_convertible_v<Bound, const Object*>, "Bind a Ref: the object may be gone when the call is made");
         SetTarget(binding.target);
         if constexpr (FitsInline<Bound>)
             std::memcpy(&m_inlineValue, &binding.value, sizeof(Bound));
         else
-            m_sharedValue = std::make_shared<const Bound>(std::move(binding.value));
+            m_sharedValue = std::make_shared<detail::SharedValueOf<Bound>>(std::move(binding.value));
     }
 
     // True while there is something to call.
@@ -58,7 +77,8 @@ public:
     // The same operation on the same object, with the same bound value.
     bool operator==(const Query& other) const {
         return m_call == other.m_call && m_target == other.m_target && m_inlineValue == other.m_inlineValue &&
-               m_sharedValue == other.m_sharedValue;
+               (m_sharedValue == other.m_sharedValue ||
+                (m_sharedValue && other.m_sharedValue && m_sharedValue->Equals(*other.m_sharedValue)));
     }
 
     // The object that is called, or none.
@@ -107,8 +127,9 @@ private:
             std::memcpy(&value, &query.m_inlineValue, sizeof(Bound));
             return Result(Invoke<Operation, Target>(query, std::forward<Args>(args)..., value));
         } else {
-            const auto value = std::static_pointer_cast<const Bound>(query.m_sharedValue);
-            return Result(Invoke<Operation, Target>(query, std::forward<Args>(args)..., *value));
+            const std::shared_ptr<const detail::SharedValue> keep = query.m_sharedValue;
+            const auto& bound = static_cast<const detail::SharedValueOf<Bound>&>(*keep);
+            return Result(Invoke<Operation, Target>(query, std::forward<Args>(args)..., bound.value));
         }
     }
 
@@ -116,7 +137,7 @@ private:
     ObjectId m_target;
     bool m_hasTarget = false;
     uint64_t m_inlineValue = 0;
-    std::shared_ptr<const void> m_sharedValue;
+    std::shared_ptr<const detail::SharedValue> m_sharedValue;
 };
 
 // The common case: nothing comes back.

@@ -326,8 +326,16 @@ public:
     Describer& Base() {
         static_assert(detail::BeginsWith<B, T>, "The members of B would be looked for at the wrong address");
         m_type.m_base = &TypeOf<B>();
-        if constexpr (std::is_base_of_v<Object, T>) // records may be described by any thread
+        // Here and not in TypeOf, which every file that looks for a component compiles.
+        if constexpr (std::is_base_of_v<Object, T>) { // records may be described by any thread
             m_type.m_base->m_derived.push_back(&m_type);
+            if constexpr (std::is_default_constructible_v<T>)
+                m_type.m_create = []() -> Object* { return new T(); };
+        }
+        if constexpr (std::is_base_of_v<Component, T>)
+            m_type.m_frameCalls = detail::FrameCallsOf<T>();
+        if constexpr (requires { T::template FindOverrides<T>(); })
+            m_type.m_overrides = T::template FindOverrides<T>();
         return *this;
     }
 
@@ -418,18 +426,16 @@ public:
         return *this;
     }
 
+    // Its components only work on objects with a rectangle.
+    Describer& NeedsRect() {
+        m_type.m_needsRect = true;
+        return *this;
+    }
+
 private:
     template <class U>
     friend const Type& TypeOf();
-    explicit Describer(Type& type) : m_type(type) {
-        type.m_name = detail::ValueName<T>();
-        if constexpr (std::is_base_of_v<Object, T> && std::is_default_constructible_v<T>)
-            type.m_create = []() -> Object* { return new T(); };
-        if constexpr (std::is_base_of_v<Component, T>)
-            type.m_frameCalls = detail::FrameCallsOf<T>();
-        if constexpr (requires { T::template FindOverrides<T>(); })
-            type.m_overrides = T::template FindOverrides<T>();
-    }
+    explicit Describer(Type& type) : m_type(type) { type.m_name = detail::ValueName<T>(); }
 
     template <class M>
     engine::Action& NewAction(std::string_view name, M method) {

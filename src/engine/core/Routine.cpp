@@ -49,6 +49,15 @@ FramePool& Frames() {
 
 } // namespace
 
+Promise::~promise_type() {
+    if (owner)
+        RoutineScheduler::CountFunction(*owner, -1);
+}
+SceneObject* Promise::HoldObjectOf(const Component& component) {
+    RoutineScheduler::CountFunction(component.GetObject(), 1);
+    return &component.GetObject();
+}
+
 void* Promise::operator new(size_t size) { return Frames().Take(size); }
 void Promise::operator delete(void* memory, size_t size) { Frames().Give(memory, size); }
 
@@ -121,7 +130,7 @@ struct RoutineHandle::Running {
             try {
                 goesOn = top.Advance();
             } catch (...) {
-                LogCurrentException("routine");
+                LogCurrentException(GetHostName() + "routine");
                 stopped = true;
                 break;
             }
@@ -160,6 +169,11 @@ struct RoutineHandle::Running {
     }
 
     bool HasEnded() const { return stopped || stack.empty(); }
+
+    std::string GetHostName() const {
+        const Component* component = host.Get();
+        return component ? component->GetPath() + ": " : "";
+    }
 };
 
 namespace {
@@ -216,6 +230,8 @@ RoutineHandle RoutineScheduler::Start(Component& host, Routine routine) {
 }
 
 void RoutineScheduler::StopAll(const Component& host) {
+    if (!host.GetObject().m_routineCount)
+        return;
     auto& running = TheScheduler<RoutineHandle::Running>().running;
     for (size_t i = 0; i < running.size(); ++i)
         if (const auto one = running[i]; one->host.GetId() == host.GetId())
@@ -260,6 +276,10 @@ void RoutineScheduler::Forget(const SceneObject& object) {
         running->Stop();
         running->object = nullptr;
     }
+}
+
+void RoutineScheduler::CountFunction(SceneObject& object, int change) {
+    object.m_functionCount += uint32_t(change);
 }
 
 size_t RoutineScheduler::GetCount() {

@@ -85,8 +85,17 @@ inline Wait Seconds(double seconds) { return {Wait::Kind::Seconds, seconds}; } /
 inline Wait RealSeconds(double seconds) { return {Wait::Kind::RealSeconds, seconds}; }
 
 struct Routine::promise_type {
+    promise_type() = default;
+    // A component's own function: the component stays in memory until it has ended, also when it runs on another one.
+    template <class... Args>
+    explicit promise_type(const Component& self, const Args&...) : owner(HoldObjectOf(self)) {}
+    promise_type(const promise_type&) = delete;
+    promise_type& operator=(const promise_type&) = delete;
+    ~promise_type();
+
     Wait current;
     std::exception_ptr exception;
+    SceneObject* owner = nullptr;
     uint32_t references = 0;
     bool running = false;
 
@@ -105,6 +114,9 @@ struct Routine::promise_type {
 
     static void* operator new(size_t size);
     static void operator delete(void* memory, size_t size);
+
+private:
+    static SceneObject* HoldObjectOf(const Component& component);
 };
 
 // A routine started on a component: see Component::StartRoutine.
@@ -137,6 +149,8 @@ struct RoutineScheduler {
     // Goes on with everything whose wait of that kind is over. NextFrame also covers seconds and operations.
     static void Step(Wait::Kind moment);
     static size_t GetCount();
+    // Counts the resumable functions that need the object's memory.
+    static void CountFunction(SceneObject& object, int change);
 };
 
 } // namespace engine

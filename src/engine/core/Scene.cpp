@@ -84,7 +84,7 @@ void Scene::Unload() {
     if (state.templates == this)
         state.templates = nullptr;
     ForgetReferences();
-    World::Free(*this);
+    World::FreeLater(*this);
 }
 
 void KeepAcrossScenes(SceneObject& object) {

@@ -146,6 +146,11 @@ void SceneObject::LeaveTree() {
     std::erase(Siblings(), this);
 }
 
+void SceneObject::LeaveSurroundings() {
+    m_parent = nullptr;
+    SetScene(Scene::GetPersistent());
+}
+
 void SceneObject::SetScene(Scene& scene) {
     m_scene = &scene;
     for (SceneObject* child : m_children)
@@ -241,6 +246,7 @@ std::string SceneObject::GetPath() const {
 Component& SceneObject::AddComponent(const Type& type) {
     auto* component = static_cast<Component*>(type.Create());
     assert(component && type.IsA(TypeOf<Component>()) && "Only component types that can be made without arguments");
+    assert(!type.NeedsRect() || m_hasRect);
     component->m_object = this;
     component->m_type = &type;
     component->m_instanceIndex = uint32_t(type.GetInstances().size());

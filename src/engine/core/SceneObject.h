@@ -122,6 +122,8 @@ private:
     void CollectComponents(const Type& type, bool withInactive, bool onlyFirst, std::vector<Component*>& found) const;
     void SetScene(Scene& scene);
     void LeaveTree();
+    // For what is destroyed but still in use: the objects and the scene around it may go first.
+    void LeaveSurroundings();
     void JoinName();
     void LeaveName();
 
@@ -135,7 +137,8 @@ private:
     SceneObject* m_nextOfName = nullptr; // the engine finds objects by name through these lists
     SceneObject* m_previousOfName = nullptr;
     int m_layer = 0;
-    uint32_t m_routineCount = 0;
+    uint32_t m_routineCount = 0;  // that run on its components
+    uint32_t m_functionCount = 0; // resumable functions of its components, wherever they run: they need its memory
     uint32_t m_activationCount = 0;
     bool m_hasRect = false;
     bool m_active = true;

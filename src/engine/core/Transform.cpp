@@ -1,6 +1,5 @@
 #include "engine/core/Transform.h"
 
-#include <glm/gtc/matrix_inverse.hpp>
 #include <glm/gtc/matrix_transform.hpp>
 #include <glm/gtc/quaternion.hpp>
 #include <glm/gtx/matrix_decompose.hpp>
@@ -110,8 +109,14 @@ Vector3 Transform::GetWorldScale() const {
 
 Vector3 Transform::TransformPoint(Vector3 local) const { return Vector3(GetWorldMatrix() * Vector4(local, 1)); }
 Vector3 Transform::TransformDirection(Vector3 local) const { return GetRotation() * local; }
+// Step by step, as what is shrunk to nothing has no inverse: along such an axis everything lies at 0.
 Vector3 Transform::InverseTransformPoint(Vector3 world) const {
-    return Vector3(glm::affineInverse(GetWorldMatrix()) * Vector4(world, 1));
+    const Transform* parent = GetParentTransform();
+    const Vector3 above = parent ? parent->InverseTransformPoint(world) : world;
+    Vector3 local = glm::conjugate(m_rotation) * (above - GetLocalPosition());
+    for (int axis = 0; axis < 3; ++axis)
+        local[axis] = m_scale[axis] == 0 ? 0 : local[axis] / m_scale[axis];
+    return local;
 }
 
 void Transform::LookAt(Vector3 point, Vector3 up) {

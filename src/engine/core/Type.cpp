@@ -1,5 +1,7 @@
 #include "engine/core/Type.h"
 
+#include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <map>
 
@@ -9,6 +11,15 @@ namespace {
 std::map<std::string_view, const Type*>& Registry() {
     static auto* registry = new std::map<std::string_view, const Type*>;
     return *registry;
+}
+
+double ToNumber(const ActionArgument& value) {
+    if (const bool* isOn = std::get_if<bool>(&value))
+        return *isOn;
+    if (const int32_t* number = std::get_if<int32_t>(&value))
+        return *number;
+    const float* number = std::get_if<float>(&value);
+    return number ? double(*number) : 0;
 }
 } // namespace
 
@@ -25,6 +36,17 @@ bool ValueType::StoreInteger(void* value, int64_t number) const {
         return false;
     std::memcpy(value, &number, size);
     return true;
+}
+
+void Action::Call(Object& target, const ActionArgument& value) const {
+    if (value.index() == argument)
+        invoke(*this, target, value);
+    else if (argument == ActionArgument(false).index())
+        invoke(*this, target, ToNumber(value) != 0);
+    else if (argument == ActionArgument(int32_t()).index())
+        invoke(*this, target, int32_t(std::lround(std::clamp(ToNumber(value), double(INT32_MIN), double(INT32_MAX)))));
+    else
+        invoke(*this, target, float(ToNumber(value)));
 }
 
 const Field* Type::FindField(std::string_view name) const {

@@ -142,12 +142,9 @@ struct Action {
     std::byte method[2 * sizeof(void*)];
     void (*invoke)(const Action& action, Object& target, const ActionArgument& argument);
 
-    // A missing or unfitting argument counts as the type's zero.
-    void Call(Object& target, const ActionArgument& value = {}) const { invoke(*this, target, value); }
+    // Numbers and switches turn into each other as the action needs; another unfitting argument, or none, counts as zero.
+    void Call(Object& target, const ActionArgument& value = {}) const;
 };
-
-// The per-frame calls that a component type overrides.
-enum class FrameCalls : uint8_t { None = 0, Frame = 1, LateFrame = 2, FixedStep = 4 };
 
 class Type {
 public:
@@ -182,10 +179,12 @@ public:
     // A new object of this type, or none for an abstract one.
     Object* Create() const { return m_create ? m_create() : nullptr; }
     bool IsAbstract() const { return !m_create; }
+    // The per-frame calls that a component type overrides, as bits: frame, late frame, fixed step.
     uint8_t GetFrameCalls() const { return m_frameCalls; }
     // Which calls of its base the type overrides, as bits that the base counts for itself: see InputTarget.
     uint32_t GetOverrides() const { return m_overrides; }
     bool StartsLast() const { return m_startsLast || (m_base && m_base->StartsLast()); }
+    bool NeedsRect() const { return m_needsRect || (m_base && m_base->NeedsRect()); }
 
     // Living components of exactly this type, and the types that derive from it: kept by the engine for scene-wide searches.
     std::vector<Object*>& GetInstances() const { return m_instances; }
@@ -212,6 +211,7 @@ private:
     uint8_t m_frameCalls = 0;
     uint32_t m_overrides = 0;
     bool m_startsLast = false;
+    bool m_needsRect = false;
     mutable std::vector<Object*> m_instances;
     mutable std::vector<const Type*> m_derived;
 };

@@ -18,12 +18,18 @@ struct CallList {
     bool hasHoles = false;
 };
 
+// Destroyed, but a call may still be running in it.
+struct Remains {
+    Object* memory;
+    SceneObject* object; // itself, or a component's; none for a scene
+};
+
 struct State {
     std::array<CallList, 3> calls;
     std::vector<Ref<Component>> toStart;
     std::vector<SceneObject*> doomedObjects;
     std::vector<Component*> doomedComponents;
-    std::vector<Object*> toFree;
+    std::vector<Remains> remains;
     uint32_t treeVersion = 1;
 };
 State& TheState() {
@@ -36,7 +42,7 @@ void Guarded(const Component& component, Call&& call) {
     try {
         call();
     } catch (...) {
-        LogCurrentException(component.GetObject().GetPath() + " (" + std::string(component.GetType().GetName()) + ")");
+        LogCurrentException(component.GetPath());
     }
 }
 
@@ -106,11 +112,13 @@ void World::RefreshActivity(std::span<SceneObject* const> roots) {
     for (SceneObject* object : changed)
         if (!object->m_activeInHierarchy)
             RoutineScheduler::StopAll(*object);
-    // Objects that a call destroys stay in memory to the end of the frame; components that it adds are created at once.
+    // What a call destroys stays in memory to the end of the frame; components that it adds are created at once.
+    std::vector<Component*> components;
+    for (SceneObject* object : changed)
+        components.insert(components.end(), object->m_components.begin(), object->m_components.end());
     for (auto call : {&CreateIfDue, &EnableIfDue, &DisableIfDue})
-        for (SceneObject* object : changed)
-            for (size_t i = 0; i < object->m_components.size(); ++i)
-                call(*object->m_components[i]);
+        for (Component* component : components)
+            call(*component);
 }
 
 void World::StartNewComponents() {
@@ -188,12 +196,13 @@ void World::Forget(Component& component) {
     component.ForgetReferences();
 }
 
+// The clean-up of routines that end here may destroy more: the lists can change.
 void World::ForgetAll(SceneObject& object) {
     object.ForgetReferences();
-    for (Component* component : object.m_components)
-        Forget(*component);
-    for (SceneObject* child : object.m_children)
-        ForgetAll(*child);
+    for (size_t i = 0; i < object.m_components.size(); ++i)
+        Forget(*object.m_components[i]);
+    for (size_t i = 0; i < object.m_children.size(); ++i)
+        ForgetAll(*object.m_children[i]);
 }
 
 void World::Doom(SceneObject& object) {
@@ -212,12 +221,15 @@ void World::Doom(Component& component) {
 
 // The last two calls. Whatever happened to it before, each comes at most once.
 void World::FinishOff(Component& component) {
+    if (component.Exists()) // it joined a dying object
+        Forget(component);
     DisableIfDue(component);
     if (std::exchange(component.m_created, false))
         Guarded(component, [&] { component.WhenDestroyed(); });
 }
 
 void World::FinishOff(SceneObject& object) {
+    object.ForgetReferences();
     for (size_t i = 0; i < object.m_components.size(); ++i)
         FinishOff(*object.m_components[i]);
     for (size_t i = 0; i < object.m_children.size(); ++i)
@@ -232,7 +244,7 @@ void World::DestroyAtOnce(SceneObject& object) {
         return;
     FinishOff(object);
     object.LeaveTree();
-    TheState().toFree.push_back(&object);
+    TheState().remains.push_back({&object, &object});
 }
 
 void World::DestroyAtOnce(Component& component) {
@@ -243,7 +255,7 @@ void World::DestroyAtOnce(Component& component) {
         return;
     FinishOff(component);
     std::erase(component.m_object->m_components, &component);
-    TheState().toFree.push_back(&component);
+    TheState().remains.push_back({&component, component.m_object});
 }
 
 void World::DestroyDoomed() {
@@ -257,14 +269,35 @@ void World::DestroyDoomed() {
     }
 }
 
-void World::Free(Object& object) {
-    TheState().toFree.push_back(&object);
+void World::FreeLater(Scene& scene) {
+    TheState().remains.push_back({&scene, nullptr});
+}
+
+// Whether a function of one of its components, or of those below, waits to go on.
+bool World::IsInUse(const SceneObject& object) {
+    return object.m_functionCount || std::any_of(object.m_children.begin(), object.m_children.end(),
+                                                 [](const SceneObject* child) { return IsInUse(*child); });
 }
 
 void World::FreeDestroyed() {
-    while (!TheState().toFree.empty()) // what is freed may have held the last handle of a template
-        for (Object* object : std::exchange(TheState().toFree, {}))
-            delete object;
+    std::vector<Remains>& remains = TheState().remains;
+    std::vector<Remains> inUse;
+    while (!remains.empty()) { // what is freed may have held the last handle of a template
+        std::vector<Remains> batch = std::exchange(remains, {});
+        for (const Remains& each : batch)
+            if (each.memory == each.object)
+                FinishOff(*each.object); // what joined it since
+        const auto firstInUse = std::partition(batch.begin(), batch.end(), [](const Remains& each) {
+            return !each.object || !IsInUse(*each.object);
+        });
+        inUse.insert(inUse.end(), firstInUse, batch.end());
+        for (auto each = batch.begin(); each != firstInUse; ++each)
+            delete each->memory;
+    }
+    for (const Remains& each : inUse)
+        if (each.memory == each.object)
+            each.object->LeaveSurroundings();
+    remains = std::move(inUse);
 }
 
 } // namespace engine

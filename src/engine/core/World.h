@@ -6,6 +6,8 @@
 
 namespace engine {
 
+class Scene;
+
 class World {
 public:
     // Brings the activity of the object and all below it in line with the switches, and makes the calls that follow from that.
@@ -24,7 +26,7 @@ public:
     static void DestroyAtOnce(SceneObject& object);
     static void DestroyAtOnce(Component& component);
     // Keeps the memory until no call can be running in it.
-    static void Free(Object& object);
+    static void FreeLater(Scene& scene);
     static void FreeDestroyed();
 
 private:
@@ -37,6 +39,7 @@ private:
     static void FinishOff(Component& component);
     static void ForgetAll(SceneObject& object);
     static void Forget(Component& component);
+    static bool IsInUse(const SceneObject& object);
 };
 
 } // namespace engine

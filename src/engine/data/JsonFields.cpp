@@ -91,7 +91,7 @@ bool JsonReader::ReadValue(const Json& json, void* value, const ValueType& type)
     case Kind::Integer:
         return (json.IsNumber() && type.StoreInteger(value, json.GetInteger())) || Mismatch(json, type);
     case Kind::Float:
-        if (!json.IsNumber())
+        if (!json.IsNumber() || !std::isfinite(type.size == sizeof(float) ? float(json.GetNumber()) : json.GetNumber()))
             return Mismatch(json, type);
         if (type.size == sizeof(float))
             *static_cast<float*>(value) = float(json.GetNumber());

@@ -153,6 +153,8 @@ void SceneReader::ReadComponents(std::string_view name, const Json& json, SceneO
     const Type* type = FindType(name);
     if (!type || type->IsAbstract() || !type->IsA(TypeOf<Component>()) || type->IsA(TypeOf<Transform>()))
         return Report(json, fmt::format("there is no component \"{}\"", name));
+    if (type->NeedsRect() && !object.FindRect())
+        return Report(json, fmt::format("{} needs an object with a rect", name));
     const std::span<const Json> several = json.GetList();
     for (size_t i = 0; i < several.size(); ++i) {
         Component* component = FindNth(object, *type, i); // a template may have brought it

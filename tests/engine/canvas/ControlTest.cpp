@@ -199,6 +199,17 @@ TEST_F(ScrollTest, TheContentFollowsTheFingerAndGlidesOn) {
     EXPECT_EQ(view.GetVelocity(), Vector2(0, 0));
 }
 
+TEST_F(ScrollTest, AFingerThatRestsBeforeItIsLiftedStopsTheContent) {
+    Push(Kind::Pressed, {200, 100});
+    for (int i = 1; i <= 5; ++i)
+        Push(Kind::Moved, {200, 100 + float(i) * 30});
+    RunSeconds(1);
+    const float place = GetPlace();
+    Push(Kind::Released, {200, 250});
+    RunSeconds(1);
+    EXPECT_THAT(GetPlace(), FloatNear(place, 0.001f));
+}
+
 TEST_F(ScrollTest, BeyondItsEndTheContentResistsAndSpringsBack) {
     Push(Kind::Pressed, {200, 300});
     Push(Kind::Moved, {200, 270});
@@ -235,6 +246,13 @@ TEST_F(ScrollTest, ASidewaysDragGoesToTheViewAround) {
     EXPECT_THAT(outer.GetNormalisedPosition().x, FloatNear(100 / 800.f, 0.001f));
     EXPECT_EQ(GetPlace(), 1);
     Push(Kind::Released, {170, 300});
+    EXPECT_FALSE(outer.IsDragged());
+
+    // Nobody ends the drag of a view that is gone.
+    Push(Kind::Pressed, {170, 200});
+    Push(Kind::Moved, {140, 200});
+    EXPECT_TRUE(outer.IsDragged());
+    window.SetActive(false);
     EXPECT_FALSE(outer.IsDragged());
 }
 

@@ -113,6 +113,21 @@ TEST_F(Lifecycle, SearchesFindActiveObjectsAndDerivedTypes) {
     EXPECT_EQ(engine::FindComponentOfType<Witness>(true), nullptr);
 }
 
+TEST_F(Lifecycle, PlacesBelowSomethingShrunkToNothingStayNumbers) {
+    SceneObject& popup = SceneObject::Create("popup");
+    popup.GetTransform().SetLocalPosition({1, 2, 3});
+    popup.GetTransform().SetLocalAngles({0, 0, 90});
+    SceneObject& star = SceneObject::Create("star");
+    star.GetTransform().SetPosition({1, 5, 3});
+    popup.GetTransform().SetLocalScale({0, 0, 0});
+    star.SetParent(&popup);
+    EXPECT_EQ(star.GetTransform().GetLocalPosition(), engine::Vector3(0, 0, 0));
+    popup.GetTransform().SetLocalScale({2, 2, 2});
+    EXPECT_EQ(star.GetTransform().GetPosition(), engine::Vector3(1, 2, 3));
+    star.GetTransform().SetPosition({1, 6, 3});
+    EXPECT_NEAR(star.GetTransform().GetLocalPosition().x, 2, 1e-5);
+}
+
 TEST_F(Lifecycle, ObjectsKeptAcrossScenesOutliveTheirScene) {
     SceneObject& kept = SceneObject::Create("kept");
     SceneObject::Create("other");

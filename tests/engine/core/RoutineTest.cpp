@@ -77,7 +77,7 @@ TEST_F(Routines, AThrowingOneIsLoggedAndEnds) {
     const engine::RoutineHandle handle = host.StartRoutine(Throws());
     RunFrames(1);
     EXPECT_FALSE(handle.IsRunning());
-    EXPECT_THAT(TakeLog(), ElementsAre("exception: routine: broken"));
+    EXPECT_THAT(TakeLog(), ElementsAre("exception: /host (Host): routine: broken"));
 }
 
 TEST_F(Routines, OneThatHidesItsObjectRunsToItsNextWait) {
