@@ -45,7 +45,9 @@ void Game::RunFrames(int count, double seconds) {
     }
 }
 
-void Game::RunSeconds(double seconds) { RunFrames(int(seconds * 60 + 0.5)); }
+void Game::RunSeconds(double seconds) {
+    RunFrames(int(seconds * 60 + 0.5));
+}
 
 std::vector<std::string> Game::TakeLog() {
     const std::lock_guard lock(g_mutex);

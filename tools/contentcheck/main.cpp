@@ -57,6 +57,17 @@ void CheckTerms(engine::JsonReader& reader, const Json& json) {
         CheckTerms(reader, member);
 }
 
+// Only the last of two members with one name would count.
+void CheckNames(engine::JsonReader& reader, const Json& json) {
+    for (const Json& item : json.GetItems())
+        CheckNames(reader, item);
+    for (const auto& [name, member] : json.GetMembers()) {
+        if (json.Find(name) != &member)
+            reader.Report(member, fmt::format("\"{}\" stands here twice", name));
+        CheckNames(reader, member);
+    }
+}
+
 // The scenes stay, so that references from one into another are checked too.
 std::shared_ptr<void> LoadScene(std::string_view name) {
     std::optional<ContentFile> file = engine::ReadContent("scenes", name);
@@ -124,6 +135,8 @@ size_t CheckAll(const std::filesystem::path& content) {
     std::vector<std::shared_ptr<void>> loaded; // what several files use is read once
     for (const std::filesystem::path& file : files) {
         const std::string path = std::filesystem::relative(file, content).replace_extension().generic_string();
+        if (std::optional<ContentFile> read = engine::ReadContent("", path))
+            CheckNames(read->reader, read->json);
         if (!IsCheckedElsewhere(path))
             loaded.push_back(Load(path));
     }

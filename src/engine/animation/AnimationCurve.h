@@ -61,8 +61,6 @@ public:
     static void Describe(Describer<AnimationCurve>& type);
 
 private:
-    void Sort();
-
     std::vector<CurveKey> m_keys; // in the order of time
 };
 

@@ -7,7 +7,7 @@ namespace engine {
 namespace {
 
 constexpr double kNever = std::numeric_limits<double>::infinity();
-constexpr double kHair = 1e-6;   // where sums of frames miss the mark
+constexpr double kHair = 1e-6;      // where sums of frames miss the mark
 constexpr double kMostPasses = 100; // of a clip in one step
 constexpr int kMostChanges = 16; // of one layer in one step: states that lead to each other without taking time go on next frame
 

@@ -168,6 +168,8 @@ void Release(Pointer& pointer, bool isCancelled) {
 
 void Process(const PointerInput& input) {
     Pointer& pointer = TheState().pointers[input.pointer];
+    if (input.kind == PointerInput::Kind::Pressed)
+        Release(pointer, true); // nobody told how the press before it ended
     pointer.event.pointer = input.pointer;
     MoveTo(pointer, input.position);
     switch (input.kind) {

@@ -22,18 +22,30 @@ State& TheState() {
 }
 } // namespace
 
-Event<bool>& Application::OnPause() { return TheState().pause; }
-Event<bool>& Application::OnFocusChanged() { return TheState().focus; }
-Event<>& Application::OnQuit() { return TheState().quit; }
+Event<bool>& Application::OnPause() {
+    return TheState().pause;
+}
+Event<bool>& Application::OnFocusChanged() {
+    return TheState().focus;
+}
+Event<>& Application::OnQuit() {
+    return TheState().quit;
+}
 
 void Application::Quit() {
     if (!std::exchange(TheState().quitting, true))
         TheState().quit.Raise();
 }
-bool Application::IsQuitting() { return TheState().quitting; }
+bool Application::IsQuitting() {
+    return TheState().quitting;
+}
 
-void Application::NotifyPause(bool paused) { TheState().notices.push_back({Notice::Kind::Pause, paused}); }
-void Application::NotifyFocus(bool focused) { TheState().notices.push_back({Notice::Kind::Focus, focused}); }
+void Application::NotifyPause(bool paused) {
+    TheState().notices.push_back({Notice::Kind::Pause, paused});
+}
+void Application::NotifyFocus(bool focused) {
+    TheState().notices.push_back({Notice::Kind::Focus, focused});
+}
 
 void Application::RaiseNotices() {
     for (const Notice notice : std::exchange(TheState().notices, {}))

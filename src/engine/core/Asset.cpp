@@ -23,7 +23,9 @@ std::map<const void*, AssetLoader>& Loaders() {
 }
 } // namespace
 
-void SetAssetLoader(const void* kind, AssetLoader loader) { Loaders()[kind] = loader; }
+void SetAssetLoader(const void* kind, AssetLoader loader) {
+    Loaders()[kind] = loader;
+}
 
 std::shared_ptr<AssetEntry> FindAsset(const void* kind, std::string_view name) {
     if (name.empty())
@@ -50,8 +52,14 @@ std::shared_ptr<AssetEntry> MakeAsset(const void* kind, std::string_view name, s
     return entry;
 }
 
-void ReportMissingAsset(std::string_view name) { LogErrorOnce("No asset \"" + std::string(name) + "\""); }
-void* GetAssetValue(const AssetEntry& entry) { return entry.value.get(); }
-const std::string& GetAssetName(const AssetEntry& entry) { return entry.name; }
+void ReportMissingAsset(std::string_view name) {
+    LogErrorOnce("No asset \"" + std::string(name) + "\"");
+}
+void* GetAssetValue(const AssetEntry& entry) {
+    return entry.value.get();
+}
+const std::string& GetAssetName(const AssetEntry& entry) {
+    return entry.name;
+}
 
 } // namespace engine::detail

@@ -9,9 +9,8 @@
 namespace engine {
 
 void Component::Describe(Describer<Component>& type) {
-    type.Base<Object>()
-        .Property<&Component::IsEnabled, &Component::SetEnabled>("enabled")
-        .Action("SetEnabled", &Component::SetEnabled);
+    type.Base<Object>().Property<&Component::IsEnabled, &Component::SetEnabled>("enabled").Action("SetEnabled",
+                                                                                                  &Component::SetEnabled);
 }
 
 Component::~Component() {
@@ -24,7 +23,9 @@ Component::~Component() {
     instances.pop_back();
 }
 
-Transform& Component::GetTransform() const { return m_object->GetTransform(); }
+Transform& Component::GetTransform() const {
+    return m_object->GetTransform();
+}
 
 RectTransform& Component::GetRect() const {
     if (RectTransform* rect = m_object->FindRect())
@@ -32,8 +33,12 @@ RectTransform& Component::GetRect() const {
     throw std::logic_error(GetPath() + " has no rectangle");
 }
 
-const std::string& Component::GetName() const { return m_object->GetName(); }
-std::string Component::GetPath() const { return m_object->GetPath() + " (" + std::string(m_type->GetName()) + ")"; }
+const std::string& Component::GetName() const {
+    return m_object->GetName();
+}
+std::string Component::GetPath() const {
+    return m_object->GetPath() + " (" + std::string(m_type->GetName()) + ")";
+}
 
 void Component::SetEnabled(bool enabled) {
     if (m_enabled == enabled)
@@ -42,10 +47,16 @@ void Component::SetEnabled(bool enabled) {
     World::RefreshComponent(*this);
 }
 
-bool Component::IsActiveAndEnabled() const { return m_enabled && m_object->IsActiveInHierarchy(); }
+bool Component::IsActiveAndEnabled() const {
+    return m_enabled && m_object->IsActiveInHierarchy();
+}
 
-RoutineHandle Component::StartRoutine(Routine routine) { return RoutineScheduler::Start(*this, std::move(routine)); }
-void Component::StopAllRoutines() { RoutineScheduler::StopAll(*this); }
+RoutineHandle Component::StartRoutine(Routine routine) {
+    return RoutineScheduler::Start(*this, std::move(routine));
+}
+void Component::StopAllRoutines() {
+    RoutineScheduler::StopAll(*this);
+}
 
 namespace {
 Routine WaitAndCall(double seconds, Delegate<> call) {
@@ -54,7 +65,9 @@ Routine WaitAndCall(double seconds, Delegate<> call) {
 }
 } // namespace
 
-void Component::CallLater(double seconds, Delegate<> call) { StartRoutine(WaitAndCall(seconds, std::move(call))); }
+void Component::CallLater(double seconds, Delegate<> call) {
+    StartRoutine(WaitAndCall(seconds, std::move(call)));
+}
 
 void detail::StartActionRoutine(Object& target, Routine routine) {
     if (auto* component = dynamic_cast<Component*>(&target))

@@ -69,18 +69,34 @@ void RunFixedSteps() {
 
 } // namespace
 
-float Clock::GetDeltaTime() { return float(g_state.delta); }
-float Clock::GetUnscaledDeltaTime() { return float(g_state.unscaledDelta); }
-double Clock::GetGameTime() { return g_state.gameTime; }
+float Clock::GetDeltaTime() {
+    return float(g_state.delta);
+}
+float Clock::GetUnscaledDeltaTime() {
+    return float(g_state.unscaledDelta);
+}
+double Clock::GetGameTime() {
+    return g_state.gameTime;
+}
 double Clock::GetRealTime() {
     return std::chrono::duration<double>(g_timeSource->GetMonotonic() - g_state.start).count();
 }
-uint64_t Clock::GetFrameCount() { return g_state.frame; }
-bool Clock::IsInFixedStep() { return g_state.inFixedStep; }
-float Clock::GetTimeScale() { return float(g_state.timeScale); }
-void Clock::SetTimeScale(float scale) { g_state.timeScale = std::max(0.f, scale); }
+uint64_t Clock::GetFrameCount() {
+    return g_state.frame;
+}
+bool Clock::IsInFixedStep() {
+    return g_state.inFixedStep;
+}
+float Clock::GetTimeScale() {
+    return float(g_state.timeScale);
+}
+void Clock::SetTimeScale(float scale) {
+    g_state.timeScale = std::max(0.f, scale);
+}
 
-TimeSource& GetTimeSource() { return *g_timeSource; }
+TimeSource& GetTimeSource() {
+    return *g_timeSource;
+}
 void SetTimeSource(TimeSource* source) {
     g_timeSource = source ? source : &g_systemTime;
     g_state.start = g_timeSource->GetMonotonic();

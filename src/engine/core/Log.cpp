@@ -34,9 +34,15 @@ bool IsNew(std::string_view text) {
 }
 } // namespace
 
-void Log(std::string_view text) { Write(LogLevel::Plain, text); }
-void LogWarning(std::string_view text) { Write(LogLevel::Warning, text); }
-void LogError(std::string_view text) { Write(LogLevel::Error, text); }
+void Log(std::string_view text) {
+    Write(LogLevel::Plain, text);
+}
+void LogWarning(std::string_view text) {
+    Write(LogLevel::Warning, text);
+}
+void LogError(std::string_view text) {
+    Write(LogLevel::Error, text);
+}
 
 void LogException(std::string_view where, const std::exception& exception) {
     Write(LogLevel::Exception, std::string(where) + ": " + exception.what());

@@ -34,7 +34,9 @@ Object::Object() {
     m_id.generation = slot.generation;
 }
 
-Object::~Object() { ForgetReferences(); }
+Object::~Object() {
+    ForgetReferences();
+}
 
 void Object::ForgetReferences() {
     SlotTable& table = Table();

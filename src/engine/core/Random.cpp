@@ -21,9 +21,15 @@ DefaultSource& Default() {
 RandomSource* g_source = nullptr;
 } // namespace
 
-RandomSource& GetRandomSource() { return g_source ? *g_source : Default(); }
-void SetRandomSource(RandomSource* source) { g_source = source; }
-void SeedRandom(uint64_t seed) { Default().Seed(seed); }
+RandomSource& GetRandomSource() {
+    return g_source ? *g_source : Default();
+}
+void SetRandomSource(RandomSource* source) {
+    g_source = source;
+}
+void SeedRandom(uint64_t seed) {
+    Default().Seed(seed);
+}
 
 int RandomRange(int a, int b) {
     if (b <= a)
@@ -32,7 +38,11 @@ int RandomRange(int a, int b) {
     return int(a + int64_t(uint64_t(GetRandomSource().Next()) * count >> 32));
 }
 
-float RandomUnit() { return float(double(GetRandomSource().Next()) / 4294967295.0); }
-float RandomRange(float a, float b) { return a + (b - a) * RandomUnit(); }
+float RandomUnit() {
+    return float(double(GetRandomSource().Next()) / 4294967295.0);
+}
+float RandomRange(float a, float b) {
+    return a + (b - a) * RandomUnit();
+}
 
 } // namespace engine

@@ -61,8 +61,8 @@ Rect RectTransform::GetRect() const {
 
 std::array<Vector3, 4> RectTransform::GetWorldCorners() const {
     const Rect rect = GetRect();
-    return {TransformPoint({rect.x, rect.y, 0}), TransformPoint({rect.x, rect.Top(), 0}), TransformPoint({rect.Right(), rect.Top(), 0}),
-            TransformPoint({rect.Right(), rect.y, 0})};
+    return {TransformPoint({rect.x, rect.y, 0}), TransformPoint({rect.x, rect.Top(), 0}),
+            TransformPoint({rect.Right(), rect.Top(), 0}), TransformPoint({rect.Right(), rect.y, 0})};
 }
 
 void RectTransform::SetSize(Axis axis, float size) {

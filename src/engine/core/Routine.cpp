@@ -15,7 +15,9 @@ namespace {
 
 using Promise = Routine::promise_type;
 
-std::coroutine_handle<Promise> HandleOf(Promise& promise) { return std::coroutine_handle<Promise>::from_promise(promise); }
+std::coroutine_handle<Promise> HandleOf(Promise& promise) {
+    return std::coroutine_handle<Promise>::from_promise(promise);
+}
 
 // Frames of routines come and go all the time: free ones are kept by size.
 class FramePool {
@@ -25,7 +27,7 @@ public:
         if (index >= m_free.size())
             return ::operator new(size);
         if (m_free[index].empty())
-            return ::operator new(index * kStep);
+            return ::operator new(index* kStep);
         void* memory = m_free[index].back();
         m_free[index].pop_back();
         return memory;
@@ -58,8 +60,12 @@ SceneObject* Promise::HoldObjectOf(const Component& component) {
     return &component.GetObject();
 }
 
-void* Promise::operator new(size_t size) { return Frames().Take(size); }
-void Promise::operator delete(void* memory, size_t size) { Frames().Give(memory, size); }
+void* Promise::operator new(size_t size) {
+    return Frames().Take(size);
+}
+void Promise::operator delete(void* memory, size_t size) {
+    Frames().Give(memory, size);
+}
 
 Routine::Routine(const Routine& other) : m_promise(other.m_promise) {
     if (m_promise)
@@ -92,11 +98,13 @@ const Wait& Routine::GetCurrent() const {
     return m_promise ? m_promise->current : nothing;
 }
 
-bool Routine::HasEnded() const { return !m_promise || HandleOf(*m_promise).done(); }
+bool Routine::HasEnded() const {
+    return !m_promise || HandleOf(*m_promise).done();
+}
 
 struct RoutineHandle::Running {
     Ref<Component> host;
-    SceneObject* object; // as long as the host exists
+    SceneObject* object;        // as long as the host exists
     std::vector<Routine> stack; // the last one runs, each other waits for the next
     double due = 0;
     uint64_t waitsSince = 0; // number of the scheduler's step
@@ -113,11 +121,16 @@ struct RoutineHandle::Running {
         if (frame == Clock::GetFrameCount())
             return false;
         switch (wait.kind) {
-        case Wait::Kind::NextFrame: return true;
-        case Wait::Kind::Seconds: return Clock::GetGameTime() >= due;
-        case Wait::Kind::RealSeconds: return Clock::GetRealTime() >= due;
-        case Wait::Kind::Operation: return !wait.operation || wait.operation->IsDone();
-        default: return false;
+        case Wait::Kind::NextFrame:
+            return true;
+        case Wait::Kind::Seconds:
+            return Clock::GetGameTime() >= due;
+        case Wait::Kind::RealSeconds:
+            return Clock::GetRealTime() >= due;
+        case Wait::Kind::Operation:
+            return !wait.operation || wait.operation->IsDone();
+        default:
+            return false;
         }
     }
 
@@ -209,7 +222,9 @@ bool RoutineHandle::IsRunning() const {
     return running && !running->HasEnded() && running->host;
 }
 
-RoutineHandle::operator Wait() const { return Wait(std::make_shared<End>(*this)); }
+RoutineHandle::operator Wait() const {
+    return Wait(std::make_shared<End>(*this));
+}
 
 RoutineHandle RoutineScheduler::Start(Component& host, Routine routine) {
     if (!routine)

@@ -39,7 +39,9 @@ Scene& Scene::GetActive() {
     return *state.active;
 }
 
-void Scene::SetActive(Scene& scene) { TheState().active = &scene; }
+void Scene::SetActive(Scene& scene) {
+    TheState().active = &scene;
+}
 
 Scene& Scene::GetPersistent() {
     State& state = TheState();
@@ -57,7 +59,9 @@ Scene& Scene::GetTemplates() {
     return *state.templates;
 }
 
-std::span<Scene* const> Scene::GetAll() { return TheState().scenes; }
+std::span<Scene* const> Scene::GetAll() {
+    return TheState().scenes;
+}
 
 Scene* Scene::Find(std::string_view name) {
     const std::vector<Scene*>& scenes = TheState().scenes;

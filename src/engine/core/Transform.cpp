@@ -80,7 +80,9 @@ const Matrix4& Transform::GetWorldMatrix() const {
     return m_world;
 }
 
-Vector3 Transform::GetPosition() const { return Vector3(GetWorldMatrix()[3]); }
+Vector3 Transform::GetPosition() const {
+    return Vector3(GetWorldMatrix()[3]);
+}
 
 void Transform::SetPosition(Vector3 position) {
     const Transform* parent = GetParentTransform();
@@ -107,8 +109,12 @@ Vector3 Transform::GetWorldScale() const {
     return scale;
 }
 
-Vector3 Transform::TransformPoint(Vector3 local) const { return Vector3(GetWorldMatrix() * Vector4(local, 1)); }
-Vector3 Transform::TransformDirection(Vector3 local) const { return GetRotation() * local; }
+Vector3 Transform::TransformPoint(Vector3 local) const {
+    return Vector3(GetWorldMatrix() * Vector4(local, 1));
+}
+Vector3 Transform::TransformDirection(Vector3 local) const {
+    return GetRotation() * local;
+}
 // Step by step, as what is shrunk to nothing has no inverse: along such an axis everything lies at 0.
 Vector3 Transform::InverseTransformPoint(Vector3 world) const {
     const Transform* parent = GetParentTransform();

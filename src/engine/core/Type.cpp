@@ -63,7 +63,9 @@ const Action* Type::FindAction(std::string_view name) const {
     return m_base ? m_base->FindAction(name) : nullptr;
 }
 
-void RegisterType(const Type& type) { Registry().emplace(type.GetName(), &type); }
+void RegisterType(const Type& type) {
+    Registry().emplace(type.GetName(), &type);
+}
 
 const Type* FindType(std::string_view name) {
     const auto found = Registry().find(name);

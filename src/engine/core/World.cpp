@@ -173,8 +173,8 @@ void World::LeaveFrames(Component& component) {
 }
 
 void World::CallEach(List which) {
-    static constexpr void (Component::* kCalls[])() = {&Component::EachFrame, &Component::EachLateFrame,
-                                                       &Component::EachFixedStep};
+    static constexpr void (Component::*kCalls[])() = {&Component::EachFrame, &Component::EachLateFrame,
+                                                      &Component::EachFixedStep};
     const auto call = kCalls[int(which)];
     CallList& list = TheState().calls[size_t(which)];
     ++list.walking;
@@ -287,9 +287,8 @@ void World::FreeDestroyed() {
         for (const Remains& each : batch)
             if (each.memory == each.object)
                 FinishOff(*each.object); // what joined it since
-        const auto firstInUse = std::partition(batch.begin(), batch.end(), [](const Remains& each) {
-            return !each.object || !IsInUse(*each.object);
-        });
+        const auto firstInUse = std::partition(batch.begin(), batch.end(),
+                                               [](const Remains& each) { return !each.object || !IsInUse(*each.object); });
         inUse.insert(inUse.end(), firstInUse, batch.end());
         for (auto each = batch.begin(); each != firstInUse; ++each)
             delete each->memory;

@@ -7,8 +7,12 @@
 
 namespace engine {
 
-std::string_view BuildFacts::GetVersion() { return GAME_VERSION; }
-std::string_view BuildFacts::GetIdentifier() { return GAME_IDENTIFIER; }
+std::string_view BuildFacts::GetVersion() {
+    return GAME_VERSION;
+}
+std::string_view BuildFacts::GetIdentifier() {
+    return GAME_IDENTIFIER;
+}
 
 std::string_view BuildFacts::GetPlatform() {
 #ifdef __ANDROID__

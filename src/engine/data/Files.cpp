@@ -33,7 +33,9 @@ FileOperations& GetOperations() {
     return g_operations ? *g_operations : *system;
 }
 
-std::filesystem::path WithSuffix(std::filesystem::path file, std::string_view suffix) { return file += suffix; }
+std::filesystem::path WithSuffix(std::filesystem::path file, std::string_view suffix) {
+    return file += suffix;
+}
 
 class FileHandle {
 public:
@@ -92,11 +94,21 @@ bool Replace(const std::filesystem::path& file, std::string_view bytes, bool kee
 
 } // namespace
 
-const std::filesystem::path& Folders::GetPersistent() { return ThePaths().persistent; }
-const std::filesystem::path& Folders::GetCache() { return ThePaths().cache; }
-const std::filesystem::path& Folders::GetContent() { return ThePaths().content; }
-const std::filesystem::path& Folders::GetPacked() { return ThePaths().packed; }
-const std::filesystem::path& Folders::GetArt() { return ThePaths().art; }
+const std::filesystem::path& Folders::GetPersistent() {
+    return ThePaths().persistent;
+}
+const std::filesystem::path& Folders::GetCache() {
+    return ThePaths().cache;
+}
+const std::filesystem::path& Folders::GetContent() {
+    return ThePaths().content;
+}
+const std::filesystem::path& Folders::GetPacked() {
+    return ThePaths().packed;
+}
+const std::filesystem::path& Folders::GetArt() {
+    return ThePaths().art;
+}
 
 void Folders::SetPersistent(std::filesystem::path folder) {
     Paths& paths = ThePaths();
@@ -124,9 +136,15 @@ std::optional<std::string> ReadFile(const std::filesystem::path& file) {
     return std::move(bytes).str();
 }
 
-bool WriteFile(const std::filesystem::path& file, std::string_view bytes) { return Replace(file, bytes, false); }
-bool WriteFileKeepingPrevious(const std::filesystem::path& file, std::string_view bytes) { return Replace(file, bytes, true); }
-std::filesystem::path GetPreviousFile(const std::filesystem::path& file) { return WithSuffix(file, ".previous"); }
+bool WriteFile(const std::filesystem::path& file, std::string_view bytes) {
+    return Replace(file, bytes, false);
+}
+bool WriteFileKeepingPrevious(const std::filesystem::path& file, std::string_view bytes) {
+    return Replace(file, bytes, true);
+}
+std::filesystem::path GetPreviousFile(const std::filesystem::path& file) {
+    return WithSuffix(file, ".previous");
+}
 
 std::filesystem::path SetFileAside(const std::filesystem::path& file) {
     std::error_code error;
@@ -137,13 +155,23 @@ std::filesystem::path SetFileAside(const std::filesystem::path& file) {
     return error ? std::filesystem::path() : aside;
 }
 
-int FileOperations::Open(const std::filesystem::path& path, int flags) { return ::open(path.c_str(), flags | O_CLOEXEC, 0600); }
-ssize_t FileOperations::Write(int file, const void* bytes, size_t count) { return ::write(file, bytes, count); }
-int FileOperations::Flush(int file) { return ::fsync(file); }
-int FileOperations::Close(int file) { return ::close(file); }
+int FileOperations::Open(const std::filesystem::path& path, int flags) {
+    return ::open(path.c_str(), flags | O_CLOEXEC, 0600);
+}
+ssize_t FileOperations::Write(int file, const void* bytes, size_t count) {
+    return ::write(file, bytes, count);
+}
+int FileOperations::Flush(int file) {
+    return ::fsync(file);
+}
+int FileOperations::Close(int file) {
+    return ::close(file);
+}
 int FileOperations::Rename(const std::filesystem::path& from, const std::filesystem::path& to) {
     return ::rename(from.c_str(), to.c_str());
 }
-void SetFileOperations(FileOperations* operations) { g_operations = operations; }
+void SetFileOperations(FileOperations* operations) {
+    g_operations = operations;
+}
 
 } // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/data/Json.h"
 
+#include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
@@ -86,7 +87,7 @@ private:
         else if (m_open.back().value.IsList())
             m_open.back().value.Add(std::move(value));
         else
-            m_open.back().value.Set(m_open.back().name, std::move(value));
+            m_open.back().value.Append(std::move(m_open.back().name), std::move(value));
         return true;
     }
     bool Open(Json value) {
@@ -114,11 +115,21 @@ void WriteText(std::string& out, std::string_view text) {
     out += '"';
     for (const char c : text) {
         switch (c) {
-        case '"': out += "\\\""; break;
-        case '\\': out += "\\\\"; break;
-        case '\n': out += "\\n"; break;
-        case '\r': out += "\\r"; break;
-        case '\t': out += "\\t"; break;
+        case '"':
+            out += "\\\"";
+            break;
+        case '\\':
+            out += "\\\\";
+            break;
+        case '\n':
+            out += "\\n";
+            break;
+        case '\r':
+            out += "\\r";
+            break;
+        case '\t':
+            out += "\\t";
+            break;
         default:
             if (uint8_t(c) < 0x20)
                 out += fmt::format("\\u{:04x}", int(c));
@@ -161,10 +172,9 @@ double Json::GetNumber(double otherwise) const {
 }
 
 const Json* Json::Find(std::string_view name) const {
-    for (const Member& member : m_members)
-        if (member.first == name)
-            return &member.second;
-    return nullptr;
+    const auto found =
+        std::find_if(m_members.rbegin(), m_members.rend(), [&](const Member& member) { return member.first == name; });
+    return found == m_members.rend() ? nullptr : &found->second;
 }
 
 const Json& Json::operator[](std::string_view name) const {
@@ -174,12 +184,10 @@ const Json& Json::operator[](std::string_view name) const {
 }
 
 void Json::Set(std::string_view name, Json value) {
-    for (Member& member : m_members)
-        if (member.first == name) {
-            member.second = std::move(value);
-            return;
-        }
-    m_members.emplace_back(std::string(name), std::move(value));
+    if (const Json* member = Find(name))
+        *const_cast<Json*>(member) = std::move(value);
+    else
+        Append(std::string(name), std::move(value));
 }
 
 std::string Json::Write(int indent) const {
@@ -194,9 +202,15 @@ void Json::WriteTo(std::string& out, int indent, int depth) const {
             out.append("\n").append(size_t(indent * level), ' ');
     };
     switch (m_kind) {
-    case Kind::Null: out += "null"; break;
-    case Kind::Bool: out += m_integer ? "true" : "false"; break;
-    case Kind::Integer: out += std::to_string(m_integer); break;
+    case Kind::Null:
+        out += "null";
+        break;
+    case Kind::Bool:
+        out += m_integer ? "true" : "false";
+        break;
+    case Kind::Integer:
+        out += std::to_string(m_integer);
+        break;
     case Kind::Number:
         if (!std::isfinite(m_number))
             out += "null"; // JSON has no such numbers
@@ -205,7 +219,9 @@ void Json::WriteTo(std::string& out, int indent, int depth) const {
         else
             out += fmt::format("{}", m_number);
         break;
-    case Kind::Text: WriteText(out, m_text); break;
+    case Kind::Text:
+        WriteText(out, m_text);
+        break;
     case Kind::List:
         out += '[';
         for (size_t i = 0; i < m_items.size(); ++i) {

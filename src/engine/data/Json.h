@@ -26,7 +26,8 @@ public:
     static Json List() { return Json(Kind::List); }
     static Json Object() { return Json(Kind::Object); }
 
-    // False for text that is no JSON; the error then says where: "line 3: ...", and so does the result's line. Comments are allowed.
+    // False for text that is no JSON; the error then says where: "line 3: ...", and so does the result's line. Comments are
+    // allowed.
     static bool Parse(std::string_view text, Json& result, std::string& error);
     // One line, or one line a member with this indentation. Floats keep as many digits as they need.
     std::string Write(int indent = -1) const;
@@ -55,6 +56,8 @@ public:
 
     void Add(Json item) { m_items.push_back(std::move(item)); }
     void Set(std::string_view name, Json value); // replaces a member of that name
+    // The same without looking for one. Of two that share a name, the last is found.
+    void Append(std::string name, Json value) { m_members.emplace_back(std::move(name), std::move(value)); }
 
     int GetLine() const { return m_line; }
     void SetLine(int line) { m_line = line; }

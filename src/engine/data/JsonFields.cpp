@@ -9,22 +9,16 @@
 
 namespace engine {
 
-namespace {
-
-// "#F2564F" or "#F2564F80"
 bool ParseColour(std::string_view text, Colour& colour) {
+    if ((text.size() != 7 && text.size() != 9) || text[0] != '#')
+        return false;
     uint32_t bits = 0;
-    if (text.size() != 7 && text.size() != 9)
-        return false;
     const auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), bits, 16);
-    if (text[0] != '#' || error != std::errc() || end != text.data() + text.size())
+    if (error != std::errc() || end != text.data() + text.size())
         return false;
-    const uint32_t rgb = text.size() == 9 ? bits >> 8 : bits;
-    colour = Colour::FromRgb(rgb, text.size() == 9 ? float(bits & 255) / 255 : 1);
+    colour = text.size() == 9 ? Colour::FromRgb(bits >> 8, float(bits & 255) / 255) : Colour::FromRgb(bits);
     return true;
 }
-
-} // namespace
 
 void JsonReader::Report(const Json& where, std::string_view problem) {
     m_problems.push_back(fmt::format("{}:{}: {}", m_file, where.GetLine(), problem));
@@ -111,9 +105,12 @@ bool JsonReader::ReadValue(const Json& json, void* value, const ValueType& type)
                 return type.StoreInteger(value, each.value);
         return Mismatch(json, type);
     }
-    case Kind::Record: return ReadRecord(json, value, type);
-    case Kind::List: return ReadList(json, value, type);
-    case Kind::Map: return ReadMap(json, value, type);
+    case Kind::Record:
+        return ReadRecord(json, value, type);
+    case Kind::List:
+        return ReadList(json, value, type);
+    case Kind::Map:
+        return ReadMap(json, value, type);
     case Kind::Pointer:
         type.resize(value, json.IsNull() ? 0 : 1);
         return json.IsNull() || ReadValue(json, type.at(value, 0), type.element());
@@ -142,8 +139,8 @@ bool JsonReader::ReadRecord(const Json& json, void* value, const ValueType& type
         return true;
     // [1, 2, 3] for vectors and colours
     const auto fields = record.GetOwnFields();
-    const bool onlyFloats =
-        std::all_of(fields.begin(), fields.end(), [](const Field& field) { return field.type->kind == Kind::Float && field.address; });
+    const bool onlyFloats = std::all_of(fields.begin(), fields.end(),
+                                        [](const Field& field) { return field.type->kind == Kind::Float && field.address; });
     if (!json.IsList() || !onlyFloats || json.GetItems().size() > fields.size())
         return Mismatch(json, type);
     for (size_t i = 0; i < json.GetItems().size(); ++i)
@@ -176,15 +173,16 @@ bool JsonReader::ReadMap(const Json& json, void* value, const ValueType& type) {
     if (const Json* pairs = json.Find("m_kvps")) {
         for (const Json& pair : pairs->GetItems())
             good &= ReadEntry(pair["m_key"], pair["m_value"], value, type);
-    } else if (const Json *keys = json.Find("m_keys"), *values = json.Find("m_values"); keys && values) {
+    } else if (const Json* keys = json.Find("m_keys"), *values = json.Find("m_values"); keys && values) {
         const size_t count = std::min(keys->GetItems().size(), values->GetItems().size());
         for (size_t i = 0; i < count; ++i)
             good &= ReadEntry(keys->GetItems()[i], values->GetItems()[i], value, type);
     } else {
         for (const auto& [name, member] : json.GetMembers()) {
             Json key(name);
-            if (int64_t number = 0; type.key().kind == Kind::Integer &&
-                                    std::from_chars(name.data(), name.data() + name.size(), number).ptr == name.data() + name.size())
+            if (int64_t number = 0;
+                type.key().kind == Kind::Integer &&
+                std::from_chars(name.data(), name.data() + name.size(), number).ptr == name.data() + name.size())
                 key = Json(number);
             key.SetLine(member.GetLine());
             good &= ReadEntry(key, member, value, type);
@@ -207,12 +205,15 @@ Json WriteJson(const void* value, const ValueType& type) {
     if (type.writeJson)
         return type.writeJson(value);
     switch (type.kind) {
-    case Kind::Bool: return *static_cast<const bool*>(value);
+    case Kind::Bool:
+        return *static_cast<const bool*>(value);
     case Kind::Integer:
-    case Kind::Enumeration: return type.LoadInteger(value);
+    case Kind::Enumeration:
+        return type.LoadInteger(value);
     case Kind::Float:
         return type.size == sizeof(float) ? double(*static_cast<const float*>(value)) : *static_cast<const double*>(value);
-    case Kind::Text: return *static_cast<const std::string*>(value);
+    case Kind::Text:
+        return *static_cast<const std::string*>(value);
     case Kind::Record: {
         const Type& record = type.record();
         auto* object = const_cast<void*>(value); // the table gives addresses for reading and writing alike
@@ -251,9 +252,12 @@ Json WriteJson(const void* value, const ValueType& type) {
         json.Set("m_kvps", std::move(context.pairs));
         return json;
     }
-    case Kind::Pointer: return type.count(value) ? WriteJson(type.at(const_cast<void*>(value), 0), type.element()) : Json();
-    case Kind::Reference: return Json();
-    case Kind::Asset: return type.getAsset(value);
+    case Kind::Pointer:
+        return type.count(value) ? WriteJson(type.at(const_cast<void*>(value), 0), type.element()) : Json();
+    case Kind::Reference:
+        return Json();
+    case Kind::Asset:
+        return type.getAsset(value);
     }
     return {};
 }

@@ -49,6 +49,9 @@ private:
     std::vector<std::string> m_problems;
 };
 
+// Reads "#F2564F" or "#F2564F80". False, and no change, for anything else.
+bool ParseColour(std::string_view text, Colour& colour);
+
 // All members, also those that hold their defaults. Maps take the form {"m_kvps":[{"m_key":..,"m_value":..}]}.
 Json WriteJson(const void* value, const ValueType& type);
 template <class T>

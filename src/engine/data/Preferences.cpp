@@ -60,18 +60,32 @@ void Set(std::string_view name, Json value) {
 
 } // namespace
 
-int Preferences::GetInt(std::string_view name, int otherwise) { return int(TheState().values[name].GetInteger(otherwise)); }
-float Preferences::GetFloat(std::string_view name, float otherwise) { return float(TheState().values[name].GetNumber(otherwise)); }
+int Preferences::GetInt(std::string_view name, int otherwise) {
+    return int(TheState().values[name].GetInteger(otherwise));
+}
+float Preferences::GetFloat(std::string_view name, float otherwise) {
+    return float(TheState().values[name].GetNumber(otherwise));
+}
 std::string Preferences::GetText(std::string_view name, std::string_view otherwise) {
     const Json& value = TheState().values[name];
     return value.IsText() ? value.GetText() : std::string(otherwise);
 }
-bool Preferences::Has(std::string_view name) { return TheState().values.Find(name); }
+bool Preferences::Has(std::string_view name) {
+    return TheState().values.Find(name);
+}
 
-void Preferences::SetInt(std::string_view name, int value) { Set(name, value); }
-void Preferences::SetFloat(std::string_view name, float value) { Set(name, double(value)); }
-void Preferences::SetText(std::string_view name, std::string_view value) { Set(name, value); }
+void Preferences::SetInt(std::string_view name, int value) {
+    Set(name, value);
+}
+void Preferences::SetFloat(std::string_view name, float value) {
+    Set(name, double(value));
+}
+void Preferences::SetText(std::string_view name, std::string_view value) {
+    Set(name, value);
+}
 
-void Preferences::Save() { Write(TheState()); }
+void Preferences::Save() {
+    Write(TheState());
+}
 
 } // namespace engine

@@ -57,7 +57,9 @@ void ReadMargins(JsonReader& reader, const Json& json, RectTransform& rect) {
     const std::vector<Json>& items = json.GetItems();
     if (!json.IsNumber() && items.size() != 2 && items.size() != 4)
         return reader.Report(json, "margins are 20, [horizontal, vertical] or [left, top, right, bottom]");
-    const auto margin = [&](size_t side) { return float(items.empty() ? json.GetNumber() : items[side % items.size()].GetNumber()); };
+    const auto margin = [&](size_t side) {
+        return float(items.empty() ? json.GetNumber() : items[side % items.size()].GetNumber());
+    };
     const Vector2 lower(margin(0), margin(3)), upper(margin(2), margin(1));
     Vector2 offsetMin = rect.GetOffsetMin(), offsetMax = rect.GetOffsetMax();
     for (int axis = 0; axis < 2; ++axis) {

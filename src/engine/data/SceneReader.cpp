@@ -12,7 +12,9 @@ namespace engine {
 
 namespace {
 
-bool IsComponentName(std::string_view name) { return !name.empty() && name[0] >= 'A' && name[0] <= 'Z'; }
+bool IsComponentName(std::string_view name) {
+    return !name.empty() && name[0] >= 'A' && name[0] <= 'Z';
+}
 
 // Named after its first component where the file gives no name.
 std::string GetObjectName(const Json& json) {

@@ -18,7 +18,9 @@ std::shared_ptr<void> Template::Load(std::string_view name) {
     return text ? std::make_shared<Template>(std::string(name), file.string(), std::move(*text)) : nullptr;
 }
 
-Template::~Template() { DestroyNow(m_original.Get()); }
+Template::~Template() {
+    DestroyNow(m_original.Get());
+}
 
 SceneObject* Template::GetOriginal() {
     if (m_isReading)
@@ -44,7 +46,9 @@ void Template::ReadOriginal() {
     m_isReading = false;
 }
 
-SceneObject& Template::Instantiate(SceneObject* parent) { return Clone(*GetOriginal(), parent); }
+SceneObject& Template::Instantiate(SceneObject* parent) {
+    return Clone(*GetOriginal(), parent);
+}
 
 SceneObject& Template::Instantiate(Vector3 position, Quaternion rotation, SceneObject* parent) {
     SceneObject& original = *GetOriginal();

@@ -75,9 +75,15 @@ void Append(std::string& result, std::string_view text, int depth) {
 
 } // namespace
 
-std::span<const Language> Translations::GetLanguages() { return TheState().languages; }
-const Language& Translations::GetLanguage() { return TheState().languages[TheState().current]; }
-Event<>& Translations::OnLanguageChanged() { return TheState().changed; }
+std::span<const Language> Translations::GetLanguages() {
+    return TheState().languages;
+}
+const Language& Translations::GetLanguage() {
+    return TheState().languages[TheState().current];
+}
+Event<>& Translations::OnLanguageChanged() {
+    return TheState().changed;
+}
 
 bool Translations::SetLanguage(std::string_view name) {
     State& state = TheState();
@@ -93,7 +99,9 @@ bool Translations::SetLanguage(std::string_view name) {
     return true;
 }
 
-bool Translations::Has(std::string_view term) { return Find(term); }
+bool Translations::Has(std::string_view term) {
+    return Find(term);
+}
 
 std::string_view Translations::Get(std::string_view term) {
     const std::string* text = Find(term);

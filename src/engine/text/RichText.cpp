@@ -1,5 +1,6 @@
 #include "engine/text/RichText.h"
 
+#include "engine/data/JsonFields.h"
 #include "engine/display/Sprite.h"
 #include "engine/text/TextStyle.h"
 
@@ -38,17 +39,6 @@ std::optional<uint32_t> ReadHex(std::string_view digits) {
     if (error != std::errc() || end != digits.data() + digits.size())
         return std::nullopt;
     return value;
-}
-
-// "#F2564F" or "#F2564F80"
-std::optional<Colour> ReadColour(std::string_view text) {
-    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9))
-        return std::nullopt;
-    const std::optional<uint32_t> rgb = ReadHex(text.substr(1, 6));
-    const std::optional<uint32_t> alpha = text.size() == 9 ? ReadHex(text.substr(7)) : 255;
-    if (!rgb || !alpha)
-        return std::nullopt;
-    return Colour::FromRgb(*rgb, float(*alpha) / 255);
 }
 
 struct Length {
@@ -154,10 +144,9 @@ private:
             m_result.links.emplace_back(value);
             return true;
         case Tag::Colour: {
-            const std::optional<Colour> colour = ReadColour(value);
-            m_look.colour = colour.value_or(m_look.colour);
-            m_look.hasColour |= colour.has_value();
-            return colour.has_value();
+            const bool isGood = ParseColour(value, m_look.colour);
+            m_look.hasColour |= isGood;
+            return isGood;
         }
         case Tag::Alpha: {
             const std::optional<uint32_t> alpha =

@@ -1,7 +1,7 @@
 #include "engine/text/TextData.h"
 
 #include "engine/core/Log.h"
-#include "engine/data/Files.h"
+#include "engine/data/Content.h"
 
 #include <map>
 
@@ -12,11 +12,10 @@ const Json& GetTextData(const std::string& name) {
     const auto [entry, isNew] = tables->try_emplace(name);
     if (!isNew)
         return entry->second;
-    const std::filesystem::path file = Folders::GetContent() / "data" / (name + ".json");
-    const std::optional<std::string> text = ReadFile(file);
-    std::string error = "can't be read";
-    if (!text || !Json::Parse(*text, entry->second, error))
-        LogError(file.string() + ": " + error);
+    if (std::optional<ContentFile> file = ReadContent("data", name))
+        entry->second = std::move(file->json);
+    else
+        LogError("The table " + name + ".json can't be read");
     return entry->second;
 }
 

@@ -17,8 +17,9 @@ class MeshBuilder {
 public:
     MeshBuilder(const TextLayout& layout, const TextStyle& style, const Colour& colour, size_t visible, CanvasMesh& mesh,
                 std::vector<TextMesh::Quad>& quads) :
-        m_layout(layout), m_style(style), m_colour(colour), m_visible(visible), m_outline(style.outline / 2 * layout.GetScale()),
-        m_mesh(mesh), m_quads(quads) {}
+        m_layout(layout),
+        m_style(style), m_colour(colour), m_visible(visible), m_outline(style.outline / 2 * layout.GetScale()), m_mesh(mesh),
+        m_quads(quads) {}
 
     void Run() {
         if (m_style.shadow != Vector2(0, 0))

@@ -51,7 +51,9 @@ std::shared_ptr<void> LoadEntries(std::string_view table) {
     return assets;
 }
 
-void FollowLanguage() { Text::SetLanguage(Translations::GetLanguage().code); }
+void FollowLanguage() {
+    Text::SetLanguage(Translations::GetLanguage().code);
+}
 
 } // namespace
 

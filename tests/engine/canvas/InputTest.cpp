@@ -130,6 +130,14 @@ TEST_F(InputTest, PointersHaveTheirOwnGestures) {
                 ElementsAre("a down", "b begin 1", "b drag 1", "a up", "a click", "b end 1"));
 }
 
+TEST_F(InputTest, APressEndsTheOneBeforeThatNobodyEnded) {
+    SceneObject& board = Add("board", root, {0, 0, 500, 500});
+    board.AddComponent<Pressable>();
+    board.AddComponent<Draggable>();
+    EXPECT_THAT(Play({{Kind::Pressed, 0, {100, 100}}, {Kind::Moved, 0, {200, 100}}, {Kind::Pressed, 0, {100, 100}}}),
+                ElementsAre("board down", "board begin", "board drag", "board up", "board end", "board down"));
+}
+
 TEST_F(InputTest, WhatMovedAwayIsStillClickedAndWhatWasCoveredIsNot) {
     SceneObject& button = Add("button", root, {0, 0, 100, 100});
     button.AddComponent<Pressable>();

@@ -72,7 +72,8 @@ TEST_F(Lifecycle, CallsComeInOrderOverFramesDeactivationAndDestruction) {
     EXPECT_THAT(Take(), ElementsAre("a created", "b created", "a enabled", "b enabled"));
 
     RunFrames(1);
-    EXPECT_THAT(Take(), ElementsAre("a started", "routine 1", "b started", "last started", "a frame", "b frame", "a late", "b late"));
+    EXPECT_THAT(Take(),
+                ElementsAre("a started", "routine 1", "b started", "last started", "a frame", "b frame", "a late", "b late"));
     RunFrames(1);
     EXPECT_THAT(Take(), ElementsAre("a frame", "b frame", "routine 2", "a late", "b late"));
 

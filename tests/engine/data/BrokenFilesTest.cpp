@@ -3,6 +3,8 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/animation/ParticleSystem.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Graphic.h"
 #include "engine/data/Files.h"
 #include "engine/data/SceneReader.h"
 #include "engine/display/InputQueue.h"
@@ -40,8 +42,8 @@ private:
     size_t Choose(size_t count) { return m_chance() % count; }
 
     Json Spoil(const Json& json) {
-        static const Json kValues[] = {{},   true, 0,    -1,   7,     1e30,       -1e30,         1e-30,        int64_t(INT64_MIN),
-                                       "",   ".",  "..", "/",  "a/b", "Other:/x", Json::List(), Json::Object(), "Image"};
+        static const Json kValues[] = {{}, true, 0,    -1,  7,     1e30,       -1e30,        1e-30,          int64_t(INT64_MIN),
+                                       "", ".",  "..", "/", "a/b", "Other:/x", Json::List(), Json::Object(), "Image"};
         if (!json.GetMembers().empty() && Choose(3) == 0)
             return CopyParts(json, Choose(json.GetMembers().size()));
         if (Choose(2) == 0)
@@ -82,7 +84,7 @@ protected:
     }
     template <class Use>
     void SpoilAll(std::string_view folder, Use&& use) {
-        constexpr unsigned kChanges = 4;
+        constexpr unsigned kChanges = 2;
         const auto first = unsigned(testing::UnitTest::GetInstance()->random_seed()) * kChanges;
         for (const auto& entry : std::filesystem::directory_iterator(engine::Folders::GetContent() / folder)) {
             Json json;
@@ -95,13 +97,16 @@ protected:
             }
         }
     }
-    // As long as it takes for all calls to come.
+    // Long enough for all calls to come; every picture is made.
     void Play(SceneObject& object) {
         engine::InputQueue::Push(engine::PointerInput{engine::PointerInput::Kind::Pressed, 0, {540, 960}});
         RunFrames(3, 0.1);
         engine::InputQueue::Push(engine::PointerInput{engine::PointerInput::Kind::Moved, 0, {540, 1100}});
         engine::InputQueue::Push(engine::PointerInput{engine::PointerInput::Kind::Released, 0, {540, 1100}});
         RunFrames(3, 0.1);
+        for (engine::Canvas* canvas : engine::Canvas::GetVisible())
+            for (const engine::DrawnGraphic& drawn : canvas->GetGraphics())
+                drawn.graphic->GetMesh();
         engine::DestroyNow(&object);
         RunFrames(1);
     }

@@ -84,7 +84,9 @@ protected:
         engine::RegisterTypes<Label, Panel>();
         g_calls.clear();
     }
-    static Label& LabelAt(const SceneObject& object, std::string_view path) { return *object.FindChild(path)->GetComponent<Label>(); }
+    static Label& LabelAt(const SceneObject& object, std::string_view path) {
+        return *object.FindChild(path)->GetComponent<Label>();
+    }
 };
 
 constexpr std::string_view kPanel = R"({
@@ -133,8 +135,8 @@ TEST_F(Scenes, RectanglesAreLaidOutByAnchors) {
         {R"({"anchor": [[0.5, 0], [1, 1]], "margins": [10, 0]})", {510, 0, 480, 500}},
     };
     for (const Case& each : cases) {
-        const engine::Scene& scene = test::LoadSceneText(R"({"rect": {"size": [1000, 500], "pivot": [0, 0]}, "children": [{"rect": )" +
-                                                         std::string(each.rect) + "}]}");
+        const engine::Scene& scene = test::LoadSceneText(
+            R"({"rect": {"size": [1000, 500], "pivot": [0, 0]}, "children": [{"rect": )" + std::string(each.rect) + "}]}");
         const auto corners = scene.GetRoots()[0]->GetChild(0).FindRect()->GetWorldCorners();
         const engine::Rect& r = each.expected;
         EXPECT_EQ(engine::Vector2(corners[0]), engine::Vector2(r.x, r.y)) << each.rect;
@@ -143,8 +145,8 @@ TEST_F(Scenes, RectanglesAreLaidOutByAnchors) {
 }
 
 TEST_F(Scenes, TemplatesArePlacedWithOverrides) {
-    const auto button =
-        test::MakeTemplate("GoldButton", R"({"rect": {"size": [300, 90]}, "children": [{"name": "Text", "Label": {"text": "?"}}]})");
+    const auto button = test::MakeTemplate(
+        "GoldButton", R"({"rect": {"size": [300, 90]}, "children": [{"name": "Text", "Label": {"text": "?"}}]})");
     const auto popup = test::MakeTemplate("Popup", R"({"active": false, "rect": {}, "children": [
         {"template": "GoldButton", "name": "Yes", "at": {"Text": {"Label": {"text": "Yes"}}}},
         {"template": "GoldButton", "name": "No", "rect": {"position": [0, -100]}}]})");
@@ -239,15 +241,16 @@ TEST_F(Scenes, WhatDoesNotFitIsReportedWithItsLineAndTheRestGoesOn) {
         {"template": "Nothing", "at": {"Child": {}}, "active": "yes"},
         {"template": "Loop"}, 5
     ])");
-    EXPECT_THAT(TakeLog(),
-                ElementsAre("error: Test:2: there is no component \"Picture\"", "error: Test:2: an object has no member \"colour\"",
-                            "error: Test:9: there is no template \"Nothing\"", "error: Test:9: there is no object \"Child\"",
-                            "error: Test:9: \"yes\" is no Boolean", "error: Loop:1: the template \"Loop\" contains itself",
-                            "error: Test:10: an object stands in braces", "error: Test:3: there is no object \"Nobody\"",
-                            "error: Test:3: Panel has no member \"m_typo\"", "error: Test:4: there are several \"Twin\" side by side",
-                            "error: Test:5: \"Last\" has no Label", "error: Test:6: \"Panel\" has no action \"Explode\"",
-                            "error: Test:6: several components of \"Last\" have the action \"SetEnabled\": name the \"component\"",
-                            "error: Test:7: \"Angry\" is no Mood", "error: Test:7: a call stands in braces"));
+    EXPECT_THAT(
+        TakeLog(),
+        ElementsAre("error: Test:2: there is no component \"Picture\"", "error: Test:2: an object has no member \"colour\"",
+                    "error: Test:9: there is no template \"Nothing\"", "error: Test:9: there is no object \"Child\"",
+                    "error: Test:9: \"yes\" is no Boolean", "error: Loop:1: the template \"Loop\" contains itself",
+                    "error: Test:10: an object stands in braces", "error: Test:3: there is no object \"Nobody\"",
+                    "error: Test:3: Panel has no member \"m_typo\"", "error: Test:4: there are several \"Twin\" side by side",
+                    "error: Test:5: \"Last\" has no Label", "error: Test:6: \"Panel\" has no action \"Explode\"",
+                    "error: Test:6: several components of \"Last\" have the action \"SetEnabled\": name the \"component\"",
+                    "error: Test:7: \"Angry\" is no Mood", "error: Test:7: a call stands in braces"));
     EXPECT_EQ(LabelAt(*scene.GetRoots()[0], "Label").m_text, "fine");
 }
 

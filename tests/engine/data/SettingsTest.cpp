@@ -58,7 +58,8 @@ TEST_F(Settings, BrokenPreferencesAreSetAside) {
 
 TEST_F(Settings, TermsSpeakTheChosenLanguage) {
     engine::Folders::SetContent(m_folder);
-    engine::WriteFile(m_folder / "data/Languages.json", R"([{"name": "English", "code": "en"}, {"name": "Greek", "code": "el"}])");
+    engine::WriteFile(m_folder / "data/Languages.json",
+                      R"([{"name": "English", "code": "en"}, {"name": "Greek", "code": "el"}])");
     engine::WriteFile(m_folder / "texts/English.json",
                       R"({"PLAY": "Play", "GREETING": "Hello <b><FRIEND></b>", "FRIEND": "Bernard", "LOOP": "<LOOP>"})");
     engine::WriteFile(m_folder / "texts/Greek.json", R"({"PLAY": "Παίξε", "FRIEND": "Μπερνάρ"})");
@@ -66,7 +67,8 @@ TEST_F(Settings, TermsSpeakTheChosenLanguage) {
     EXPECT_EQ(Translations::Get("PLAY"), "Play");
     EXPECT_EQ(Translations::Get("NOTHING"), "NOTHING");
     EXPECT_FALSE(Translations::Has("NOTHING"));
-    EXPECT_EQ(Translations::ReplaceTerms("<GREETING>, <i>2 < 3</i> <X> <NOTHING>"), "Hello <b>Bernard</b>, <i>2 < 3</i> <X> NOTHING");
+    EXPECT_EQ(Translations::ReplaceTerms("<GREETING>, <i>2 < 3</i> <X> <NOTHING>"),
+              "Hello <b>Bernard</b>, <i>2 < 3</i> <X> NOTHING");
     EXPECT_EQ(Translations::ReplaceTerms("<LOOP>"), "<LOOP>");
 
     EXPECT_FALSE(Translations::SetLanguage("Klingon"));
