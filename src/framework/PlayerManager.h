@@ -20,6 +20,11 @@ public:
 
     // None until the first load has ended. Another one may take its place whenever the cloud has a newer one.
     PlayerProfile* GetPlayerProfile() const { return m_playerProfile.get(); }
+    // The same from anywhere; none also once the game is quitting.
+    static PlayerProfile* CurrentProfile() {
+        const PlayerManager* const manager = Instance();
+        return manager ? manager->GetPlayerProfile() : nullptr;
+    }
     DataSaver& GetDataSaver() { return m_dataSaver; }
     // For who keeps something of the profile: called at once when there is one, and again whenever another takes its place.
     void AddOnLoadCallback(const engine::Delegate<>& callback);

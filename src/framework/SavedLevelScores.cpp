@@ -59,8 +59,7 @@ void SavedLevelScores::UpdateScore(const LevelScoreWithID& score) {
 std::vector<KvPair> SavedLevelScores::CurrentMetadata(DanceType currentDance) {
     LeaderboardEntry entry;
     entry.DanceType = currentDance;
-    const PlayerManager* manager = PlayerManager::Instance();
-    const PlayerProfile* profile = manager ? manager->GetPlayerProfile() : nullptr;
+    const PlayerProfile* profile = PlayerManager::CurrentProfile();
     entry.FemaleCharacterCostume = profile ? profile->FemaleCharacterCostume : std::nullopt;
     return entry.MetadataPairs();
 }

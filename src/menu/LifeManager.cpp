@@ -21,11 +21,6 @@ int64_t GetNow() {
     return TimeUtil::GetUnixTimestampNow();
 }
 
-PlayerProfile* GetProfile() {
-    PlayerManager* const manager = PlayerManager::Instance();
-    return manager ? manager->GetPlayerProfile() : nullptr;
-}
-
 // Seconds that a life takes when nothing speeds it up.
 int64_t GetNormalRate() {
     constexpr int kShortest = 2; // half of it must be something
@@ -102,7 +97,7 @@ void LifeManager::UpdateEnergyCap() {
 
 // Takes everything from the profile anew, with what came back since it was last looked at.
 void LifeManager::GetLivesData() {
-    PlayerProfile* const profile = GetProfile();
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
     if (!profile)
         return;
     m_currentLifeCount = profile->GetLives();
@@ -147,7 +142,7 @@ void LifeManager::RemoveOverflow(PlayerProfile& profile) {
 
 void LifeManager::SaveRegenerationTime(int64_t start) {
     m_regenStartTime = start;
-    if (PlayerProfile* const profile = GetProfile()) {
+    if (PlayerProfile* const profile = PlayerManager::CurrentProfile()) {
         GetSavedStart(*profile) = start;
         PlayerManager::Instance()->SavePlayerProfile();
     }
@@ -161,12 +156,12 @@ void LifeManager::SaveLifeChangeInfo(int64_t gained, int64_t spent, TransactionE
                                                : TransactionType::Match3Success;
     Transaction transaction(type, environment);
     transaction.items.emplace_back("lives", gained, spent);
-    if (PlayerProfile* const profile = GetProfile())
+    if (PlayerProfile* const profile = PlayerManager::CurrentProfile())
         profile->Inventory.ApplyTransaction(transaction);
 }
 
 void LifeManager::EachFrame() {
-    if (!GetProfile())
+    if (!PlayerManager::CurrentProfile())
         return;
     if (!HasInfiniteLives())
         CountDown();
@@ -205,7 +200,7 @@ int64_t LifeManager::SecondsUntilModificationIsOver() const {
 }
 
 int64_t LifeManager::GetSecondsUntilLivesFull() const {
-    const PlayerProfile* const profile = GetProfile();
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
     const int missing = m_maxLivesCap - m_currentLifeCount;
     if (!profile || m_regenStartTime == 0 || missing <= 0)
         return 0;
@@ -216,7 +211,7 @@ int64_t LifeManager::GetSecondsUntilLivesFull() const {
 }
 
 void LifeManager::UpdateLifeCount() {
-    if (const PlayerProfile* const profile = GetProfile())
+    if (const PlayerProfile* const profile = PlayerManager::CurrentProfile())
         m_currentLifeCount = profile->GetLives();
     ShowLifeCount();
 }
@@ -295,7 +290,7 @@ void LifeManager::PurchaseComplete(LifePurchase::Result result) {
     const AfterPurchase afterwards = std::exchange(m_afterPurchase, {});
     if (result == LifePurchase::Result::Cancelled)
         return afterwards.onFailure();
-    if (PlayerProfile* const profile = GetProfile(); profile && result == LifePurchase::Result::WatchedAd) {
+    if (PlayerProfile* const profile = PlayerManager::CurrentProfile(); profile && result == LifePurchase::Result::WatchedAd) {
         profile->LastAdRefillTIme = GetNow();
         PlayerManager::Instance()->SavePlayerProfile();
     }
@@ -334,7 +329,7 @@ void LifeManager::RapidRechargeBought(LifePurchase::Result result, int64_t secon
 }
 
 void LifeManager::Activate(LifeModification modification, int64_t seconds) {
-    PlayerProfile* const profile = GetProfile();
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
     if (!profile)
         return;
     SaveModificationActivation(profile->LifeModificationData, modification, seconds);

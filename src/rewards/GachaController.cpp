@@ -14,11 +14,10 @@ void GachaController::AddGachaReward(Transaction& transaction, std::string_view 
 }
 
 engine::Routine GachaController::TriggerGacha(Transaction transaction) {
-    PlayerManager* const manager = PlayerManager::Instance();
-    if (PlayerProfile* const profile = manager ? manager->GetPlayerProfile() : nullptr) {
+    if (PlayerProfile* const profile = PlayerManager::CurrentProfile()) {
         profile->Inventory.UnseeItems(transaction);
         profile->Inventory.ApplyTransaction(transaction);
-        manager->SavePlayerProfile();
+        PlayerManager::Instance()->SavePlayerProfile();
     }
     co_return;
 }

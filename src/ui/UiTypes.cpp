@@ -19,8 +19,7 @@ namespace game {
 namespace {
 
 std::string CountCoins(const std::string& /*variable*/) {
-    PlayerManager* manager = PlayerManager::Instance();
-    const PlayerProfile* profile = manager ? manager->GetPlayerProfile() : nullptr;
+    const PlayerProfile* profile = PlayerManager::CurrentProfile();
     return GeneralHelpers::FormatWithGroups(profile ? profile->Inventory.Get("coins").Count() : 0);
 }
 

@@ -477,8 +477,7 @@ void BoardManager::ShowResults() {
 // The next play makes a new level. Those past the end of the story are counted.
 void BoardManager::IncrementSavedLevel() {
     Generator->SetupValid = false;
-    PlayerManager* const manager = PlayerManager::Instance();
-    PlayerProfile* const profile = manager ? manager->GetPlayerProfile() : nullptr;
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
     if (!profile || !LevelStory::Current->IsEndOfDiary())
         return;
     const std::string chapter = LevelStory::Current->GetLatestDay().ChapterID;
@@ -487,7 +486,7 @@ void BoardManager::IncrementSavedLevel() {
         profile->PaddingLevelsPlayed = 0;
     }
     ++profile->PaddingLevelsPlayed;
-    manager->SavePlayerProfile();
+    PlayerManager::Instance()->SavePlayerProfile();
 }
 
 bool BoardManager::OutOfMovesCheck() {

@@ -29,8 +29,7 @@ int GetTailSize() {
 // Without a profile what is written here is forgotten.
 DynamicDifficultyState& GetState() {
     static DynamicDifficultyState forgotten;
-    PlayerManager* const manager = PlayerManager::Instance();
-    PlayerProfile* const profile = manager ? manager->GetPlayerProfile() : nullptr;
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
     if (!profile)
         forgotten = {};
     DynamicDifficultyState& state = profile ? profile->DynamicDifficultyState : forgotten;

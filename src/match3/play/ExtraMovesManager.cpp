@@ -25,11 +25,6 @@ namespace {
 constexpr float kCountdownSeconds = 5;
 constexpr int kNoLimit = -1;
 
-PlayerProfile* GetProfile() {
-    PlayerManager* manager = PlayerManager::Instance();
-    return manager ? manager->GetPlayerProfile() : nullptr;
-}
-
 // Of the year, from 1.
 int GetDay() {
     const auto today = std::chrono::floor<std::chrono::days>(engine::GetUtcNow());
@@ -75,7 +70,7 @@ bool ExtraMovesManager::CanWatchAd(const IExtraMovesInfo& info) const {
         return false;
     if (info.GetAdMovesMaxPerDay() == kNoLimit)
         return true;
-    const PlayerProfile* profile = GetProfile();
+    const PlayerProfile* profile = PlayerManager::CurrentProfile();
     const int today = profile && profile->Match3AdDay == GetDay() ? profile->Match3AdCount : 0;
     return profile && today < info.GetAdMovesMaxPerDay();
 }
@@ -173,7 +168,7 @@ void ExtraMovesManager::Purchased(PurchaseResult result) {
 }
 
 bool ExtraMovesManager::Pay(PurchaseResult result) const {
-    PlayerProfile* profile = GetProfile();
+    PlayerProfile* profile = PlayerManager::CurrentProfile();
     if (!profile)
         return false;
     const bool isAdvert = result == PurchaseResult::WatchedAd;
@@ -199,7 +194,7 @@ void ExtraMovesManager::WhenPopupClosed() {
 
 void ExtraMovesManager::CountAdvert() {
     ++m_adsThisLevel;
-    PlayerProfile* profile = GetProfile();
+    PlayerProfile* profile = PlayerManager::CurrentProfile();
     if (!profile)
         return;
     const int today = GetDay();

@@ -34,11 +34,6 @@ constexpr uint32_t kStarSounds[] = {engine::HashName("ui_BRX_victory_star1"), en
 constexpr std::string_view kTitles[] = {"<RESULTS_COINS_LABEL>", "<RESULTS_COINS_LABEL>", "<RESULTS_COINS_LABEL2>",
                                         "<RESULTS_COINS_LABEL3>"};
 
-PlayerProfile* GetProfile() {
-    PlayerManager* const manager = PlayerManager::Instance();
-    return manager ? manager->GetPlayerProfile() : nullptr;
-}
-
 DanceType GetCurrentDance() {
     return ParseEnumWithDefault(engine::Preferences::GetText("CurrentDanceType", "Any"), DanceType::Any);
 }
@@ -163,7 +158,7 @@ bool Match3Results::OnSuperQuibTimeEnded() {
 }
 
 Match3Results::SavedResult Match3Results::GetSavedResult() const {
-    const PlayerProfile* const profile = GetProfile();
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
     const SavedLevelScores::LevelScore* const saved = profile ? profile->LevelScores.GetScore(m_levelIDForScoring) : nullptr;
     return saved ? SavedResult{saved->Stars, saved->Score} : SavedResult{};
 }
@@ -174,7 +169,8 @@ engine::Routine Match3Results::RunAfterBonus() {
         co_yield engine::Seconds(m_bombsToDimmedScreen);
     }
     const int previousStars = GetSavedResult().stars;
-    m_previousStarsTotal = GetProfile() ? GetProfile()->GetDanceStars() : 0;
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    m_previousStarsTotal = profile ? profile->GetDanceStars() : 0;
     m_newlyGainedStars = m_filledStars - previousStars;
     if (m_amazingTitle) {
         if (size_t(m_filledStars) < std::size(kTitles))
@@ -299,7 +295,7 @@ void Match3Results::ApplyTransaction() {
     if (std::exchange(m_appliedTransaction, true))
         return;
     InstantMessageSystem::SendMessage("Match3RewardApplyTransaction");
-    PlayerProfile* const profile = GetProfile();
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
     Transaction reward(TransactionType::Match3CompleteReward, TransactionEnvironment::Match3Reward);
     if (m_diaryProgressGained > 0)
         reward.items.emplace_back("stars", m_diaryProgressGained);

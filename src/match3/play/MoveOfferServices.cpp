@@ -7,8 +7,7 @@
 namespace game {
 
 void MoveOfferServices::Purchase(int coins, const PurchaseCallback& whenDone) {
-    const PlayerManager* manager = PlayerManager::Instance();
-    const PlayerProfile* profile = manager ? manager->GetPlayerProfile() : nullptr;
+    const PlayerProfile* profile = PlayerManager::CurrentProfile();
     if (profile && profile->Inventory.Get("coins").Count() >= coins)
         return whenDone(PurchaseResult::Success);
     SimplePopupCreator popup;

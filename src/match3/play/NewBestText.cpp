@@ -19,8 +19,7 @@ void NewBestText::WhenEnabled() {
     auto* text = GetComponent<engine::Text>();
     if (!results || !text)
         return;
-    PlayerManager* manager = PlayerManager::Instance();
-    const PlayerProfile* profile = manager ? manager->GetPlayerProfile() : nullptr;
+    const PlayerProfile* profile = PlayerManager::CurrentProfile();
     const auto* saved = profile ? profile->LevelScores.GetScore(results->GetLevelIDForScoring()) : nullptr;
     const int gain = saved && saved->Score > 0 ? results->GetScore() - saved->Score : 0;
     text->SetEnabled(gain > 0);
