@@ -127,15 +127,11 @@ void PopupManager::LiftCurrency() {
     const Popup* top = GetPopup(0);
     if (!bar || !top)
         return;
-    bool aboveDimmer = true;
-    bool isNeeded = false;
-    for (const engine::Ref<Popup>& popup : m_currentPopups) {
-        if (popup && popup->m_needsCurrencyDisplay) {
-            isNeeded = true;
-            break;
-        }
-        aboveDimmer &= !(popup && popup->m_needsDimmer);
-    }
+    const auto inNeed =
+        std::ranges::find_if(m_currentPopups, [](const auto& popup) { return popup && popup->m_needsCurrencyDisplay; });
+    const bool isNeeded = inNeed != m_currentPopups.end();
+    bool aboveDimmer =
+        std::none_of(m_currentPopups.begin(), inNeed, [](const auto& popup) { return popup && popup->m_needsDimmer; });
     const auto isFlying = [&](CurrencyType type) {
         const CurrencyFlyer* flyer = FindFlyer(type);
         return flyer && flyer->IsFlying();

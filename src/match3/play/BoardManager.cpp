@@ -445,8 +445,8 @@ void BoardManager::AllObjectivesCompleted() {
 
 void BoardManager::PreventResultsFlow(bool prevent) {
     m_preventResultsFlow += prevent ? 1 : -1;
-    if (!prevent && m_preventResultsFlow == 0 && m_objectivesCompleted && (m_boardState == Idle || m_boardState == Disabled))
-        ObjectivesCompleteGoToResults();
+    if (!prevent && m_preventResultsFlow == 0 && m_objectivesCompleted)
+        AllObjectivesCompleted();
 }
 void BoardManager::PreventOutOfMoves(bool prevent) {
     m_preventOutOfMoves += prevent ? 1 : -1;

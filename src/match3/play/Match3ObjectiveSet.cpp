@@ -56,13 +56,16 @@ bool Match3Objective::Accepts(const CountedPiece& piece) const {
     return piece.m_properties && ObjectiveType->IsSuitable(piece.m_colour, *piece.m_properties, piece.m_spawned);
 }
 
+int Match3Objective::Count(int value, const CountedPiece& piece) const {
+    if (!CountsDown())
+        return std::min(TargetCount, value + piece.m_value);
+    return std::max(0, value + (piece.m_spawned ? piece.m_value : -piece.m_value));
+}
+
 bool Match3Objective::TileEvent(const CountedPiece& piece) {
     if (GetLeftToDo() == 0 || !Accepts(piece))
         return false;
-    if (CountsDown())
-        m_boardValue = std::max(0, m_boardValue + (piece.m_spawned ? piece.m_value : -piece.m_value));
-    else
-        m_boardValue = std::min(TargetCount, m_boardValue + piece.m_value);
+    m_boardValue = Count(m_boardValue, piece);
     if (GetLeftToDo() == 0) {
         Completed = true;
         ObjectiveCompleted.Raise(this);
@@ -73,12 +76,8 @@ bool Match3Objective::TileEvent(const CountedPiece& piece) {
 int Match3Objective::TileRendererEvent(const CountedPiece& piece) {
     if (GetShownLeftToDo() == 0 || !Accepts(piece))
         return 0;
-    const bool isMoreToDo = CountsDown() && piece.m_spawned;
-    if (CountsDown())
-        m_renderValue = std::max(0, m_renderValue + (isMoreToDo ? piece.m_value : -piece.m_value));
-    else
-        m_renderValue = std::min(TargetCount, m_renderValue + piece.m_value);
-    return isMoreToDo ? -piece.m_value : piece.m_value;
+    m_renderValue = Count(m_renderValue, piece);
+    return CountsDown() && piece.m_spawned ? -piece.m_value : piece.m_value;
 }
 
 void Match3ObjectiveSet::Describe(engine::Describer<Match3ObjectiveSet>& type) {

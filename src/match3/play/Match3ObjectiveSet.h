@@ -58,6 +58,8 @@ public:
 
 private:
     bool Accepts(const CountedPiece& piece) const;
+    // What the count becomes by the piece.
+    int Count(int value, const CountedPiece& piece) const;
 
     int m_boardValue = 0;
     int m_renderValue = 0;

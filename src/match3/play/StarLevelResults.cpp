@@ -126,9 +126,13 @@ engine::Routine StarLevelResults::CountUp() {
     }
 }
 
-bool StarLevelResults::OnFill() {
+void StarLevelResults::SetFillTarget(int stars) {
     m_radialTotal = m_milestone.span ? m_milestone.span : kFullBar;
-    m_radialTarget = m_milestone.span ? m_previousStarLevel - m_milestoneBaseStars : kFullBar;
+    m_radialTarget = m_milestone.span ? stars - m_milestoneBaseStars : kFullBar;
+}
+
+bool StarLevelResults::OnFill() {
+    SetFillTarget(m_previousStarLevel);
     GeneralHelpers::Enable(m_spinner.Get(), m_milestone.span > 0);
     return true;
 }
@@ -164,8 +168,7 @@ void StarLevelResults::EachFixedStep() {
 
 void StarLevelResults::SkipAhead() {
     m_renderedLevel = GetNewLevel();
-    m_radialTotal = m_milestone.span ? m_milestone.span : kFullBar;
-    m_radialTarget = m_milestone.span ? GetNewLevel() - m_milestoneBaseStars : kFullBar;
+    SetFillTarget(GetNewLevel());
     m_radialCurrent = float(m_radialTarget);
     ShowLevel();
     if (m_starLevelStarAnimator)

@@ -61,6 +61,7 @@ private:
     engine::Routine CountUp();
     engine::Routine RunFinalSequence();
     void SkipAhead();
+    void SetFillTarget(int stars);
     void ShowFill() const;
     void ShowLevel() const;
     int GetNewLevel() const { return m_previousStarLevel + m_noofNewStars; }
