@@ -3,11 +3,11 @@
 // the same with everything that matches can make. Needs valgrind.
 #include "engine/core/Log.h"
 #include "engine/display/Sprite.h"
-#include "match3/model/BoardProperties.h"
-#include "match3/model/BoardSimulator.h"
-#include "match3/model/Match3Settings.h"
-#include "match3/model/MatchCascade.h"
-#include "match3/model/ModelTypes.h"
+#include "match3/levels/LevelTypes.h"
+#include "match3/rules/BoardProperties.h"
+#include "match3/rules/BoardSimulator.h"
+#include "match3/rules/Match3Settings.h"
+#include "match3/rules/MatchCascade.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -36,7 +36,7 @@ void CountCleared(game::Tile&, bool) {
 void SetUp(const PlainBoard& plain, game::Board& board) {
     engine::SetAssetLoader<engine::Sprite>(
         [](std::string_view) -> std::shared_ptr<void> { return std::make_shared<engine::Sprite>(); });
-    game::RegisterMatch3ModelTypes();
+    game::RegisterLevelTypes();
     BoardProperties::ReferenceTiles = engine::Asset<game::ReferenceTiles>("ReferenceTiles");
     BoardProperties::MergeResults = *engine::Asset<game::MergeResults>("MergeResults");
     BoardProperties::MergeResults.Setup(plain.shapes);

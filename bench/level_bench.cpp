@@ -4,11 +4,11 @@
 #include "engine/data/SceneLoading.h"
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/Window.h"
-#include "match3/model/BoardGeneratorData.h"
-#include "match3/model/MatchRules.h"
-#include "match3/model/PoolLevel.h"
+#include "match3/levels/BoardGeneratorData.h"
+#include "match3/levels/PoolLevel.h"
 #include "match3/play/BoardInput.h"
 #include "match3/play/BoardManager.h"
+#include "match3/rules/MatchRules.h"
 #include "support/Allocations.h"
 
 #include <benchmark/benchmark.h>

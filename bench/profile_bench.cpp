@@ -1,7 +1,7 @@
 // What the profile of a player who was offline for long costs: 5,000 transactions wait for the backend, 2,000 levels have scores.
 #include "engine/data/Files.h"
-#include "framework/DataSaver.h"
-#include "framework/PlayerProfile.h"
+#include "player/DataSaver.h"
+#include "player/PlayerProfile.h"
 
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>

@@ -6,16 +6,22 @@ cd "$(dirname "$0")/.."
 find src tests/support -name '*.h' -o -name '*.cpp' | sort | xargs awk '
 function floor_of(path) {
   if (path ~ /^engine\//) return 0
-  if (path ~ /^framework\//) return 1
-  if (path ~ /^(services|match3\/model)\//) return 2
+  if (path ~ /^(framework|saves|player)\//) return 1
+  if (path ~ /^(services|backend|match3\/(rules|levels))\//) return 2
   if (path ~ /^ui\//) return 3
-  if (path ~ /^(menu|match3\/play|match3\/view|fashion|diary|shop|rewards|tournaments|tutorials)\//) return 4
+  if (path ~ /^(menu|match3\/play|match3\/view|fashion|diary|dance|shop|rewards|tournaments|tutorials)\//) return 4
   if (path ~ /^(app|boot)\//) return 5
   return -1
 }
 function room_of(path,  parts) {
   split(path, parts, "/")
   return parts[1]
+}
+# Rooms of one floor that stand on each other
+function step_of(path) {
+  if (path ~ /^(saves|backend|match3\/levels)\//) return 1
+  if (path ~ /^player\//) return 2
+  return 0
 }
 function engine_room(path,  parts) {
   return split(path, parts, "/") > 2 ? parts[2] : ""
@@ -38,9 +44,9 @@ own_floor < 0 { next }
   sub(/".*/, "", include)
   target = floor_of(include)
   bad = ""
-  if (target > own_floor) {
+  if (target > own_floor || (target == own_floor && own_floor <= 2 && step_of(include) > step_of(own))) {
     bad = "reaches up to"
-  } else if (own_floor == 2 && target == 2 && room_of(own) != room_of(include)) {
+  } else if (own_floor == 2 && target == 2 && (room_of(own) == "match3") != (room_of(include) == "match3")) {
     bad = "must not know its neighbour"
   } else if (own_floor == 0 && target == 0) {
     from = engine_room(own); to = engine_room(include)

@@ -1,8 +1,8 @@
 #include "boot/GameServices.h"
 
-#include "framework/InventoryServices.h"
-#include "match3/model/Match3Settings.h"
+#include "match3/rules/Match3Settings.h"
 #include "menu/LifeManager.h"
+#include "player/InventoryServices.h"
 #include "ui/TextWithTimer.h"
 
 namespace game {

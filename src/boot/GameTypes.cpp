@@ -5,11 +5,11 @@
 #include "boot/Notes.h"
 #include "boot/NumberedCopies.h"
 #include "engine/EngineTypes.h"
-#include "framework/FrameworkTypes.h"
-#include "match3/model/ModelTypes.h"
+#include "match3/levels/LevelTypes.h"
 #include "match3/play/PlayTypes.h"
 #include "match3/view/ViewTypes.h"
 #include "menu/MenuTypes.h"
+#include "player/PlayerTypes.h"
 #include "services/ServiceTypes.h"
 #include "ui/UiTypes.h"
 
@@ -17,8 +17,8 @@ namespace game {
 
 void RegisterGameTypes() {
     engine::RegisterEngineTypes();
-    RegisterFrameworkTypes();
-    RegisterMatch3ModelTypes();
+    RegisterPlayerTypes();
+    RegisterLevelTypes();
     RegisterServiceTypes();
     RegisterUiTypes();
     RegisterMatch3PlayTypes();

@@ -3,12 +3,12 @@
 #include "engine/canvas/InputScript.h"
 #include "engine/core/Clock.h"
 #include "engine/display/InputQueue.h"
-#include "match3/model/MatchRules.h"
-#include "match3/model/SeededRandom.h"
 #include "match3/play/BoardInput.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/MoveChoice.h"
+#include "match3/rules/MatchRules.h"
+#include "match3/rules/SeededRandom.h"
 #include "match3/view/BoardLayout.h"
 
 #include <stdexcept>

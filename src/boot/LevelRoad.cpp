@@ -4,13 +4,13 @@
 #include "engine/core/Log.h"
 #include "engine/data/Content.h"
 #include "framework/InstantMessageSystem.h"
-#include "framework/PlayerManager.h"
-#include "framework/PlayerProfile.h"
-#include "match3/model/BoardGenerator.h"
-#include "match3/model/BoardGeneratorData.h"
-#include "match3/model/RecipePoolDatabase.h"
+#include "match3/levels/BoardGenerator.h"
+#include "match3/levels/BoardGeneratorData.h"
+#include "match3/levels/RecipePoolDatabase.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/Match3Results.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
 #include "services/SceneController.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #include "boot/NewPlayer.h"
 
-#include "framework/PlayerManager.h"
-#include "framework/Transaction.h"
-#include "match3/model/Match3Settings.h"
+#include "match3/rules/Match3Settings.h"
+#include "player/PlayerManager.h"
+#include "player/Transaction.h"
 
 namespace game {
 

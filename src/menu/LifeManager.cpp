@@ -2,11 +2,11 @@
 
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
-#include "framework/PlayerManager.h"
-#include "framework/PlayerProfile.h"
 #include "framework/TimeUtil.h"
-#include "match3/model/Match3Settings.h"
+#include "match3/rules/Match3Settings.h"
 #include "menu/LifeRegeneration.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
 #include "ui/TimeToText.h"
 
 #include <algorithm>

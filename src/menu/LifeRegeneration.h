@@ -1,6 +1,6 @@
 // How many lives come back while nobody looks.
 #pragma once
-#include "framework/LifeModificationData.h"
+#include "player/LifeModificationData.h"
 
 namespace game {
 

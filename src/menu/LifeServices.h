@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/core/Delegate.h"
 #include "framework/Service.h"
-#include "framework/TransactionEnvironment.h"
+#include "player/TransactionEnvironment.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "rewards/GachaController.h"
 
-#include "framework/PlayerManager.h"
-#include "framework/PlayerProfile.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
 
 namespace game {
 

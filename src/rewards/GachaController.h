@@ -1,7 +1,7 @@
 // Opens boxes with rewards.
 #pragma once
 #include "framework/Singleton.h"
-#include "framework/Transaction.h"
+#include "player/Transaction.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 // Sounds that belong to objects of a scene.
 #pragma once
 #include "engine/core/Component.h"
-#include "framework/DanceType.h"
+#include "player/DanceType.h"
 
 #include <map>
 #include <string>

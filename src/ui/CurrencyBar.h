@@ -1,7 +1,7 @@
 // What popups need of the counters of coins and diamonds. Without a bar or a flyer they do without.
 #pragma once
 #include "engine/core/Component.h"
-#include "framework/CurrencyType.h"
+#include "player/CurrencyType.h"
 
 namespace game {
 

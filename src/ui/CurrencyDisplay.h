@@ -1,7 +1,7 @@
 // A price with its currency, and the old price struck through where it was lowered.
 #pragma once
 #include "engine/core/Component.h"
-#include "framework/CurrencyType.h"
+#include "player/CurrencyType.h"
 
 #include <optional>
 #include <string>

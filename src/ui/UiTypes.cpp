@@ -2,8 +2,8 @@
 
 #include "engine/text/Text.h"
 #include "framework/GeneralHelpers.h"
-#include "framework/PlayerManager.h"
-#include "framework/PlayerProfile.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
 #include "ui/ButtonSound.h"
 #include "ui/CreateSimplePopup.h"
 #include "ui/DimmerZoomIn.h"

@@ -2,10 +2,10 @@
 #include "boot/GameTypes.h"
 #include "engine/data/SceneLoading.h"
 #include "framework/InstantMessageSystem.h"
-#include "framework/PlayerManager.h"
-#include "framework/PlayerProfile.h"
-#include "match3/model/BoardGenerator.h"
+#include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardManager.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
 #include "support/PlayerFolder.h"
 
 #include <fmt/format.h>

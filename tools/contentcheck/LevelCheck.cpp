@@ -3,11 +3,11 @@
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
 #include "engine/data/Translations.h"
-#include "match3/model/BoardGeneratorData.h"
-#include "match3/model/BoardProperties.h"
-#include "match3/model/BoardSetup.h"
-#include "match3/model/PoolLevel.h"
-#include "match3/model/RecipePoolDatabase.h"
+#include "match3/levels/BoardGeneratorData.h"
+#include "match3/levels/BoardSetup.h"
+#include "match3/levels/PoolLevel.h"
+#include "match3/levels/RecipePoolDatabase.h"
+#include "match3/rules/BoardProperties.h"
 
 #include <algorithm>
 #include <fmt/format.h>

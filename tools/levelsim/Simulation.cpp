@@ -1,11 +1,11 @@
 #include "Simulation.h"
 
-#include "match3/model/BoardGenerator.h"
-#include "match3/model/SeededRandom.h"
+#include "match3/levels/BoardGenerator.h"
 #include "match3/play/HeadlessLevel.h"
 #include "match3/play/Match3MovesCounter.h"
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/MoveChoice.h"
+#include "match3/rules/SeededRandom.h"
 
 #include <algorithm>
 #include <cstdio>

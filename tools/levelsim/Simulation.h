@@ -1,6 +1,6 @@
 // Plays a level many times by itself and says how it went.
 #pragma once
-#include "match3/model/RecipePool.h"
+#include "match3/levels/RecipePool.h"
 
 #include <memory>
 #include <string>

@@ -4,7 +4,7 @@
 //     IAP Shop: coins +500 purchased
 //     Match3CompleteReward Match3Reward: stars +1, level c1_3 score 12000 stars 2
 #pragma once
-#include "framework/Transaction.h"
+#include "player/Transaction.h"
 
 #include <string>
 #include <string_view>

@@ -6,8 +6,8 @@
 #include "engine/core/Frame.h"
 #include "engine/data/BuildFacts.h"
 #include "engine/data/Files.h"
-#include "framework/PlayerManager.h"
-#include "framework/PlayerProfile.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
 
 #include <cstdio>
 #include <fmt/format.h>

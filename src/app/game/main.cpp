@@ -14,8 +14,8 @@
 #include "engine/data/SceneLoading.h"
 #include "engine/display/Screen.h"
 #include "engine/display/Window.h"
-#include "match3/model/BoardGeneratorData.h"
-#include "match3/model/PoolLevel.h"
+#include "match3/levels/BoardGeneratorData.h"
+#include "match3/levels/PoolLevel.h"
 #include "match3/play/BoardManager.h"
 
 namespace {

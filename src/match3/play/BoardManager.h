@@ -3,11 +3,11 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
-#include "framework/PurchaseResult.h"
-#include "match3/model/Board.h"
-#include "match3/model/MatchHint.h"
-#include "match3/model/MatchList.h"
 #include "match3/play/LevelRecord.h"
+#include "match3/rules/Board.h"
+#include "match3/rules/MatchHint.h"
+#include "match3/rules/MatchList.h"
+#include "player/PurchaseResult.h"
 
 #include <memory>
 #include <optional>

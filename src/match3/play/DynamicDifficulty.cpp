@@ -1,12 +1,12 @@
 #include "match3/play/DynamicDifficulty.h"
 
-#include "framework/PlayerManager.h"
-#include "framework/PlayerProfile.h"
 #include "framework/TimeUtil.h"
-#include "match3/model/BoardGenerator.h"
-#include "match3/model/Match3Settings.h"
+#include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardManager.h"
+#include "match3/rules/Match3Settings.h"
 #include "menu/LifeManager.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
 
 #include <algorithm>
 #include <cmath>

@@ -3,7 +3,7 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "framework/InstantMessageSystem.h"
-#include "match3/model/TileColour.h"
+#include "match3/rules/TileColour.h"
 
 #include <optional>
 #include <vector>

@@ -5,8 +5,8 @@
 #include "engine/data/Template.h"
 #include "framework/InstantMessageSystem.h"
 #include "framework/ParseEnum.h"
-#include "match3/model/BoardGeneratorData.h"
-#include "match3/model/PoolLevel.h"
+#include "match3/levels/BoardGeneratorData.h"
+#include "match3/levels/PoolLevel.h"
 #include "match3/play/DynamicDifficulty.h"
 #include "match3/play/SuperQuibTime.h"
 

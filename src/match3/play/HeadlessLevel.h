@@ -1,6 +1,6 @@
 // Plays levels without showing them, by the same driver as the game: to try levels out, to balance them and to repeat records.
 #pragma once
-#include "match3/model/BoardGenerator.h"
+#include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/LevelOffers.h"
 #include "match3/play/Match3MovesCounter.h"

@@ -1,8 +1,8 @@
 #include "match3/play/LevelButtons.h"
 
 #include "framework/InstantMessageSystem.h"
-#include "match3/model/BoardProperties.h"
 #include "match3/play/BoardManager.h"
+#include "match3/rules/BoardProperties.h"
 #include "menu/LifeManager.h"
 #include "ui/SimplePopupCreator.h"
 

@@ -2,7 +2,7 @@
 // without a question.
 #pragma once
 #include "engine/core/Component.h"
-#include "framework/PurchaseResult.h"
+#include "player/PurchaseResult.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 // column 3, row 4 to the right, a tap, and moves that were bought. What an outfit changes comes first: the colours of the
 // recommended one and of the one that is worn, and the moves that it adds: "*372".
 #pragma once
-#include "match3/model/MatchRules.h"
+#include "match3/rules/MatchRules.h"
 
 #include <string>
 #include <string_view>

@@ -1,8 +1,8 @@
 #include "match3/play/LevelReplay.h"
 
-#include "match3/model/BoardProperties.h"
-#include "match3/model/RecipePool.h"
+#include "match3/levels/RecipePool.h"
 #include "match3/play/DynamicDifficulty.h"
+#include "match3/rules/BoardProperties.h"
 
 namespace game {
 

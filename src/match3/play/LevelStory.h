@@ -1,6 +1,6 @@
 // What a level asks of the story around it. The diary answers; without one a level stands by itself.
 #pragma once
-#include "match3/model/DiaryLevelInfo.h"
+#include "match3/levels/DiaryLevelInfo.h"
 
 namespace game {
 

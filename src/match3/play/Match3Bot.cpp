@@ -1,8 +1,8 @@
 #include "match3/play/Match3Bot.h"
 
-#include "match3/model/ObjectiveType.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/Match3ObjectiveSet.h"
+#include "match3/rules/ObjectiveType.h"
 
 namespace game {
 

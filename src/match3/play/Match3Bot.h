@@ -1,7 +1,7 @@
 // Rates the moves of a running level, pool after pool, for those who try levels out. It makes none by itself.
 #pragma once
 #include "engine/core/Component.h"
-#include "match3/model/PostBoardAnalyzer.h"
+#include "match3/levels/PostBoardAnalyzer.h"
 
 #include <span>
 #include <vector>

@@ -3,12 +3,12 @@
 #include "engine/core/Hash.h"
 #include "engine/core/RectTransform.h"
 #include "framework/GeneralHelpers.h"
-#include "match3/model/Board.h"
-#include "match3/model/BoardGeneratorData.h"
-#include "match3/model/BoardProperties.h"
-#include "match3/model/LevelServices.h"
-#include "match3/model/ObjectiveSet.h"
+#include "match3/levels/BoardGeneratorData.h"
+#include "match3/levels/ObjectiveSet.h"
 #include "match3/play/SuperQuibTime.h"
+#include "match3/rules/Board.h"
+#include "match3/rules/BoardProperties.h"
+#include "match3/rules/LevelServices.h"
 
 #include <algorithm>
 

@@ -6,7 +6,7 @@
 #include "engine/core/Asset.h"
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
-#include "match3/model/TileColour.h"
+#include "match3/rules/TileColour.h"
 
 #include <string>
 #include <vector>

@@ -9,12 +9,12 @@
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
 #include "framework/ParseEnum.h"
-#include "framework/PlayerManager.h"
-#include "framework/PlayerProfile.h"
-#include "match3/model/LevelServices.h"
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/StarLevelResults.h"
 #include "match3/play/SuperQuibTime.h"
+#include "match3/rules/LevelServices.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
 #include "services/SceneController.h"
 
 #include <algorithm>

@@ -1,9 +1,9 @@
 #include "match3/play/MoveChoice.h"
 
-#include "match3/model/MatchRules.h"
-#include "match3/model/SeededRandom.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/Match3Bot.h"
+#include "match3/rules/MatchRules.h"
+#include "match3/rules/SeededRandom.h"
 
 namespace game {
 

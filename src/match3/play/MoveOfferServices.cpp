@@ -1,7 +1,7 @@
 #include "match3/play/MoveOfferServices.h"
 
-#include "framework/PlayerManager.h"
-#include "framework/PlayerProfile.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
 #include "ui/SimplePopupCreator.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 // What offers of more moves ask of the shop and of the adverts.
 #pragma once
-#include "framework/PurchaseResult.h"
 #include "framework/Service.h"
+#include "player/PurchaseResult.h"
 
 namespace game {
 

@@ -2,9 +2,9 @@
 
 #include "engine/text/Text.h"
 #include "framework/GeneralHelpers.h"
-#include "framework/PlayerManager.h"
-#include "framework/PlayerProfile.h"
 #include "match3/play/Match3Results.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
 #include "ui/I2Tags.h"
 
 namespace game {

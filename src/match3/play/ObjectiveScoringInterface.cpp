@@ -3,9 +3,7 @@
 #include "engine/core/Clock.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
-#include "match3/model/BoardGenerator.h"
-#include "match3/model/BoardProperties.h"
-#include "match3/model/Match3Settings.h"
+#include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/DynamicDifficulty.h"
 #include "match3/play/LevelOffers.h"
@@ -14,6 +12,8 @@
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/Match3Results.h"
 #include "match3/play/SuperQuibTime.h"
+#include "match3/rules/BoardProperties.h"
+#include "match3/rules/Match3Settings.h"
 #include "menu/LifeManager.h"
 
 #include <utility>

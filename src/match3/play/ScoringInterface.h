@@ -3,7 +3,7 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
-#include "framework/PurchaseResult.h"
+#include "player/PurchaseResult.h"
 
 namespace game {
 

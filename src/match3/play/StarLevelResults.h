@@ -5,7 +5,7 @@
 #include "engine/core/Event.h"
 #include "engine/data/DesignerEvent.h"
 #include "framework/InstantMessageSystem.h"
-#include "match3/model/Match3Settings.h"
+#include "match3/rules/Match3Settings.h"
 
 #include <string>
 #include <string_view>

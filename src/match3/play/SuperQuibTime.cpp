@@ -3,12 +3,12 @@
 #include "engine/canvas/Image.h"
 #include "engine/core/Hash.h"
 #include "engine/core/RectTransform.h"
-#include "match3/model/BoardGenerator.h"
-#include "match3/model/LevelServices.h"
-#include "match3/model/Match3Settings.h"
+#include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/BoardView.h"
 #include "match3/play/Match3MovesCounter.h"
+#include "match3/rules/LevelServices.h"
+#include "match3/rules/Match3Settings.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
-#include "match3/model/BoardProperties.h"
+#include "match3/rules/BoardProperties.h"
 
 #include <array>
 #include <string_view>

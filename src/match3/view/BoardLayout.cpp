@@ -1,6 +1,6 @@
 #include "match3/view/BoardLayout.h"
 
-#include "match3/model/BoardProperties.h"
+#include "match3/rules/BoardProperties.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "match3/view/BoardRectTransformInput.h"
 
-#include "match3/model/BoardProperties.h"
 #include "match3/play/BoardInput.h"
+#include "match3/rules/BoardProperties.h"
 #include "match3/view/BoardLayout.h"
 
 #include <glm/common.hpp>

@@ -2,8 +2,8 @@
 
 #include "engine/core/Random.h"
 #include "engine/display/Sprite.h"
-#include "match3/model/Board.h"
-#include "match3/model/BoardProperties.h"
+#include "match3/rules/Board.h"
+#include "match3/rules/BoardProperties.h"
 #include "match3/view/BoardLayout.h"
 #include "match3/view/BoardScenery.h"
 #include "match3/view/FloatyScorePool.h"

@@ -1,7 +1,7 @@
 #include "match3/view/BoardScenery.h"
 
 #include "framework/GeneralHelpers.h"
-#include "match3/model/BoardGenerator.h"
+#include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardManager.h"
 #include "match3/view/BoardLayout.h"
 

@@ -4,7 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/core/RectTransform.h"
-#include "match3/model/MatchBombs.h"
+#include "match3/rules/MatchBombs.h"
 #include "match3/view/TileRenderer.h"
 
 namespace game {

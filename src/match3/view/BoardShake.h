@@ -3,7 +3,7 @@
 #include "engine/animation/AnimationCurve.h"
 #include "engine/core/Asset.h"
 #include "engine/core/Component.h"
-#include "match3/model/ComboOutcome.h"
+#include "match3/rules/ComboOutcome.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/Transform.h"
 #include "engine/text/Text.h"
-#include "match3/model/BoardProperties.h"
+#include "match3/rules/BoardProperties.h"
 #include "match3/view/TileRenderer.h"
 
 #include <glm/geometric.hpp>

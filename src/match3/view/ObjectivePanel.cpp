@@ -1,10 +1,10 @@
 #include "match3/view/ObjectivePanel.h"
 
 #include "engine/text/Text.h"
-#include "match3/model/BoardGenerator.h"
-#include "match3/model/BoardProperties.h"
-#include "match3/model/ObjectiveTypes.h"
+#include "match3/levels/BoardGenerator.h"
 #include "match3/play/Match3ObjectiveSet.h"
+#include "match3/rules/BoardProperties.h"
+#include "match3/rules/ObjectiveTypes.h"
 #include "match3/view/ObjectiveRenderer.h"
 #include "match3/view/StarObjectiveRenderer.h"
 #include "ui/I2Tags.h"

@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/data/Template.h"
-#include "match3/model/ObjectiveSet.h"
+#include "match3/levels/ObjectiveSet.h"
 
 #include <vector>
 

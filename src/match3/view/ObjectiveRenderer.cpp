@@ -5,8 +5,8 @@
 #include "engine/core/Hash.h"
 #include "engine/text/Text.h"
 #include "framework/GeneralHelpers.h"
-#include "match3/model/ObjectiveType.h"
 #include "match3/play/BoardView.h"
+#include "match3/rules/ObjectiveType.h"
 #include "match3/view/TileRenderer.h"
 #include "services/AudioHandler.h"
 

@@ -1,7 +1,7 @@
 #include "match3/view/ObjectivesHud.h"
 
-#include "match3/model/BoardProperties.h"
 #include "match3/play/Match3ObjectiveSet.h"
+#include "match3/rules/BoardProperties.h"
 #include "match3/view/Match3ScoreBarRenderer.h"
 #include "match3/view/ObjectiveRenderer.h"
 #include "match3/view/StarObjectiveRenderer.h"

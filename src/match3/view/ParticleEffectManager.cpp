@@ -1,7 +1,7 @@
 #include "match3/view/ParticleEffectManager.h"
 
 #include "engine/animation/ParticleSystem.h"
-#include "match3/model/BoardProperties.h"
+#include "match3/rules/BoardProperties.h"
 
 namespace game {
 

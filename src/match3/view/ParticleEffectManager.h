@@ -3,7 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Hash.h"
 #include "engine/data/Template.h"
-#include "match3/model/TileColour.h"
+#include "match3/rules/TileColour.h"
 
 #include <unordered_map>
 #include <vector>

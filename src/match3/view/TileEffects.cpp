@@ -4,7 +4,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/text/Text.h"
 #include "framework/InstantMessageSystem.h"
-#include "match3/model/BoardProperties.h"
+#include "match3/rules/BoardProperties.h"
 #include "match3/view/BoardLayout.h"
 #include "match3/view/FloatyScorePool.h"
 #include "match3/view/FlyerManager.h"

@@ -3,7 +3,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Hash.h"
-#include "match3/model/BoardProperties.h"
+#include "match3/rules/BoardProperties.h"
 #include "match3/view/BoardLayout.h"
 #include "match3/view/ParticleEffectManager.h"
 #include "match3/view/TileRenderer.h"

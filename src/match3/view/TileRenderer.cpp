@@ -5,7 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/display/Material.h"
 #include "engine/text/Text.h"
-#include "match3/model/BoardProperties.h"
+#include "match3/rules/BoardProperties.h"
 #include "match3/view/BoardLayout.h"
 #include "match3/view/FloatyScorePool.h"
 #include "match3/view/FlyerManager.h"

@@ -7,7 +7,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "engine/core/Maths.h"
-#include "match3/model/Tile.h"
+#include "match3/rules/Tile.h"
 
 #include <vector>
 

@@ -1,11 +1,11 @@
 #include "LevelTest.h"
 #include "engine/data/Template.h"
-#include "framework/PlayerManager.h"
-#include "framework/PlayerProfile.h"
-#include "match3/model/BoardGenerator.h"
-#include "match3/model/Match3Settings.h"
+#include "match3/levels/BoardGenerator.h"
 #include "match3/play/DynamicDifficulty.h"
 #include "match3/play/MoveChoice.h"
+#include "match3/rules/Match3Settings.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
 
 #include <gmock/gmock.h>
 

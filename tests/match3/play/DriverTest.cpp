@@ -1,10 +1,10 @@
 #include "LevelTest.h"
-#include "match3/model/BoardGenerator.h"
-#include "match3/model/BoardGeneratorData.h"
-#include "match3/model/BoardProperties.h"
+#include "match3/levels/BoardGenerator.h"
+#include "match3/levels/BoardGeneratorData.h"
 #include "match3/play/Match3Bot.h"
 #include "match3/play/StarLevelResults.h"
 #include "match3/play/SuperQuibTime.h"
+#include "match3/rules/BoardProperties.h"
 
 #include <gmock/gmock.h>
 

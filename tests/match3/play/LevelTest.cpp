@@ -2,14 +2,14 @@
 
 #include "engine/EngineTypes.h"
 #include "engine/data/Files.h"
-#include "framework/FrameworkTypes.h"
-#include "match3/model/Match3Settings.h"
-#include "match3/model/ModelTypes.h"
-#include "match3/model/PoolLevel.h"
+#include "match3/levels/LevelTypes.h"
+#include "match3/levels/PoolLevel.h"
 #include "match3/play/DynamicDifficulty.h"
 #include "match3/play/PlayTypes.h"
+#include "match3/rules/Match3Settings.h"
 #include "match3/view/ViewTypes.h"
 #include "menu/MenuTypes.h"
+#include "player/PlayerTypes.h"
 #include "services/ServiceTypes.h"
 #include "ui/UiTypes.h"
 
@@ -24,8 +24,8 @@ const std::filesystem::path kFolder = "tests/match3/play/levels";
 
 LevelTest::LevelTest() {
     engine::RegisterEngineTypes();
-    game::RegisterFrameworkTypes();
-    game::RegisterMatch3ModelTypes();
+    game::RegisterPlayerTypes();
+    game::RegisterLevelTypes();
     game::RegisterMatch3PlayTypes();
     game::RegisterMatch3ViewTypes();
     game::RegisterMenuTypes();

@@ -1,10 +1,10 @@
 #include "ViewTest.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/data/Template.h"
-#include "match3/model/BoardProperties.h"
-#include "match3/model/BoardSimulator.h"
-#include "match3/model/MatchCascade.h"
-#include "match3/model/ModelTypes.h"
+#include "match3/levels/LevelTypes.h"
+#include "match3/rules/BoardProperties.h"
+#include "match3/rules/BoardSimulator.h"
+#include "match3/rules/MatchCascade.h"
 #include "match3/view/BoardRenderer.h"
 #include "match3/view/ParticleEffectManager.h"
 #include "services/AudioHandler.h"
@@ -26,7 +26,7 @@ namespace {
 class ShownBoard : public test::ViewTest {
 protected:
     ShownBoard() {
-        game::RegisterMatch3ModelTypes();
+        game::RegisterLevelTypes();
         BoardProperties::ReferenceTiles = engine::Asset<game::ReferenceTiles>("ReferenceTiles");
         BoardProperties::MergeResults = *engine::Asset<game::MergeResults>("MergeResults");
         BoardProperties::MergeResults.Setup();

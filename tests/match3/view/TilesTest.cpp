@@ -1,5 +1,5 @@
 #include "ViewTest.h"
-#include "match3/model/BoardProperties.h"
+#include "match3/rules/BoardProperties.h"
 #include "match3/view/FloatyScorePool.h"
 #include "match3/view/ParticleEffectManager.h"
 #include "support/SceneText.h"

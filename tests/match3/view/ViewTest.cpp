@@ -3,7 +3,7 @@
 #include "engine/EngineTypes.h"
 #include "engine/data/Clone.h"
 #include "engine/display/Sprite.h"
-#include "match3/model/BoardProperties.h"
+#include "match3/rules/BoardProperties.h"
 #include "match3/view/BoardLayout.h"
 #include "match3/view/ViewTypes.h"
 #include "support/SceneText.h"

@@ -1,7 +1,7 @@
 // A board of 8 by 8 cells, each 100 wide, with what shows it.
 #pragma once
 #include "engine/core/RectTransform.h"
-#include "match3/model/Board.h"
+#include "match3/rules/Board.h"
 #include "match3/view/TileRenderer.h"
 #include "support/TestGame.h"
 

@@ -1,0 +1,186 @@
+#include "match3/rules/MatchRules.h"
+
+#include "match3/rules/BoardProperties.h"
+#include "match3/rules/MatchList.h"
+
+namespace game {
+
+using enum TileProperty;
+using enum TileStatuses;
+
+namespace {
+
+// Looks for tiles around a cell that go together with a piece.
+class Matcher {
+public:
+    Matcher(const Board& board, int x, int y, TileColour colour, const TileProperties& kind) :
+        m_width(board.Width()), m_height(board.Height()), m_x(x), m_y(y), m_cell(&board.Tiles().Get(x, y)), m_colour(colour),
+        m_kind(kind), m_isWildcard(kind.m_tileType == TileType::Wildcard) {}
+
+    // The tile at that distance when it matches, else none.
+    template <int Dx, int Dy>
+    const Tile* At() const {
+        if ((Dx < 0 && m_x < -Dx) || (Dx > 0 && m_x + Dx >= m_width) || (Dy < 0 && m_y < -Dy) || (Dy > 0 && m_y + Dy >= m_height))
+            return nullptr;
+        const Tile* const tile = m_cell[Dx + Dy * m_width];
+        return tile->Colour() == m_colour || m_isWildcard || IsWildcard(*tile) ? Check(tile) : nullptr;
+    }
+    // A wildcard does not make two different colours match.
+    bool Match(const Tile* a, const Tile* b) const {
+        return a && b && (!m_isWildcard || IsWildcard(*a) || IsWildcard(*b) || a->Colour() == b->Colour());
+    }
+    // Whether the piece stands in a line of three, across or down.
+    template <int Dx, int Dy>
+    bool MakesLine() const {
+        const Tile* const before = At<-Dx, -Dy>();
+        const Tile* const after = At<Dx, Dy>();
+        return (before && Match(before, At<-2 * Dx, -2 * Dy>())) ||
+               (after && (Match(before, after) || Match(after, At<2 * Dx, 2 * Dy>())));
+    }
+    template <int Dx, int Dy>
+    LineScanResult ScanLine() const {
+        const Tile* const ahead = At<Dx, Dy>();
+        const Tile* const behind = At<-Dx, -Dy>();
+        const bool goesOnAhead = ahead && Match(ahead, At<2 * Dx, 2 * Dy>());
+        if (Match(ahead, behind))
+            return {1 + goesOnAhead, 1 + Match(ahead, At<-2 * Dx, -2 * Dy>())};
+        if (goesOnAhead)
+            return {2, 0};
+        if (behind && Match(behind, At<-2 * Dx, -2 * Dy>()))
+            return {0, 2};
+        return {ahead != nullptr, !ahead && behind};
+    }
+    // Whether it completes a 2x2 square with the tiles on these sides of it.
+    template <int Dx, int Dy>
+    bool MakesSquare() const {
+        const Tile* const side = At<Dx, 0>();
+        const Tile* const upOrDown = side ? At<0, Dy>() : nullptr;
+        const Tile* const corner = upOrDown ? At<Dx, Dy>() : nullptr;
+        return Match(corner, side) && Match(corner, upOrDown);
+    }
+
+private:
+    static bool IsWildcard(const Tile& tile) { return tile.Type() == TileType::Wildcard; }
+    const Tile* Check(const Tile* tile) const {
+        return tile->IsMatch3Able() && m_kind.Matches(*tile->Properties()) ? tile : nullptr;
+    }
+
+    const int m_width, m_height, m_x, m_y;
+    Tile* const* const m_cell;
+    const TileColour m_colour;
+    const TileProperties& m_kind;
+    const bool m_isWildcard;
+};
+
+} // namespace
+
+bool MatchRules::MakesMatch3(const Board& board, int x, int y, TileColour colour, const TileProperties& kind) {
+    const Matcher matcher(board, x, y, colour, kind);
+    return matcher.MakesLine<1, 0>() || matcher.MakesLine<0, 1>();
+}
+
+bool MatchRules::MakesSquare(const Board& board, int x, int y, TileColour colour, const TileProperties& kind) {
+    const Matcher matcher(board, x, y, colour, kind);
+    return matcher.MakesSquare<-1, -1>() || matcher.MakesSquare<1, -1>() || matcher.MakesSquare<1, 1>() ||
+           matcher.MakesSquare<-1, 1>();
+}
+
+LineScanResult MatchRules::ScanLine(const Board& board, int x, int y, TileColour colour, const TileProperties& kind,
+                                    InputMoveType direction) {
+    const Matcher matcher(board, x, y, colour, kind);
+    switch (direction) {
+    case InputMoveType::Right:
+        return matcher.ScanLine<1, 0>();
+    case InputMoveType::Left:
+        return matcher.ScanLine<-1, 0>();
+    case InputMoveType::Down:
+        return matcher.ScanLine<0, 1>();
+    case InputMoveType::Up:
+        return matcher.ScanLine<0, -1>();
+    default:
+        return {};
+    }
+}
+
+SwapType MatchRules::CanSwapTiles(Board& board, int x1, int y1, int x2, int y2) {
+    Tile* const t1 = board.Tiles().SafeGet(x1, y1);
+    Tile* const t2 = board.Tiles().SafeGet(x2, y2);
+    if (!t1 || !t2 || !t1->HasProperty(Swappable) || !t2->HasProperty(Swappable) ||
+        ((t1->HasAnyStatus(StatusBits(HeldInPlace, MatchPrevented)) ||
+          t2->HasAnyStatus(StatusBits(HeldInPlace, MatchPrevented)))))
+        return SwapType::None;
+
+    const TileProperties& kind1 = *t1->Properties();
+    const TileProperties& kind2 = *t2->Properties();
+    const MergeResults& mergeResults = BoardProperties::MergeResults;
+    if (mergeResults.GetMergeResults(kind1.m_tileType, kind2.m_tileType))
+        return SwapType::BombCombo;
+    if (!kind1.HasProperty(Match3able) && !kind2.HasProperty(Match3able))
+        return SwapType::None;
+
+    const TileColour colour1 = t1->Colour(), colour2 = t2->Colour();
+    const SimulatedSwap swap(*t1, *t2);
+    if (MakesMatch3(board, x2, y2, colour1, kind1) || MakesMatch3(board, x1, y1, colour2, kind2))
+        return SwapType::CreatesMatch;
+    if (!mergeResults.IsBox2Allowed())
+        return SwapType::None;
+    // Boxes make no squares. The piece that counts here is the one that comes to the other cell.
+    const bool makesSquare = (kind2.m_tileType != TileType::Box && MakesSquare(board, x2, y2, colour1, kind1)) ||
+                             (kind1.m_tileType != TileType::Box && MakesSquare(board, x1, y1, colour2, kind2));
+    return makesSquare ? SwapType::CreatesMatch : SwapType::None;
+}
+
+bool MatchRules::DiagonalSwipeCheck(const Board& board, int x1, int y1, int x2, int y2) {
+    if (!BoardProperties::AllowDiagonalMatches || x1 == x2 || y1 == y2)
+        return false;
+    const int dx = x2 > x1 ? 1 : -1, dy = y2 > y1 ? 1 : -1;
+    const Tile* const first = board.Tiles().SafeGet(x1, y1);
+    if (!first)
+        return false;
+    const auto fits = [&](int steps) {
+        const Tile* const tile = board.Tiles().SafeGet(x1 + steps * dx, y1 + steps * dy);
+        return tile && tile->HasProperty(Swappable) && !tile->HasProperty(NoDiagonalMove) && MatchDiagonally(*first, *tile);
+    };
+    return fits(0) && fits(1) && (fits(2) || fits(-1));
+}
+
+bool MatchRules::MatchDiagonally(const Tile& first, const Tile& tile) {
+    return first.Properties() && tile.IsMatch3Able() && tile.Colour() == first.Colour() &&
+           tile.Properties()->Matches(*first.Properties());
+}
+
+bool MatchRules::AnyMoveAvailable(Board& board) {
+    for (int y = 0; y < board.Height(); ++y)
+        for (int x = 0; x < board.Width(); ++x) {
+            // A swap is the same from both of its cells.
+            if (CanSwapTiles(board, x, y, x + 1, y) != SwapType::None || CanSwapTiles(board, x, y, x, y + 1) != SwapType::None)
+                return true;
+            if (board.Tiles().Get(x, y)->TapWillDoSomething())
+                return true;
+            if (!BoardProperties::AllowDiagonalMatches)
+                continue;
+            for (const int dy : {-1, 1})
+                if (DiagonalSwipeCheck(board, x, y, x - 1, y + dy) || DiagonalSwipeCheck(board, x, y, x + 1, y + dy))
+                    return true;
+        }
+    return false;
+}
+
+InputMoveType MatchRules::GetMoveType(int x1, int y1, int x2, int y2) {
+    using enum InputMoveType;
+    if (y1 == y2)
+        return x2 >= x1 ? Right : Left;
+    if (y2 < y1)
+        return x2 < x1 ? LeftUp : x2 == x1 ? Up : RightUp;
+    return x2 < x1 ? LeftDown : x2 == x1 ? Down : RightDown;
+}
+
+TileCoord MatchRules::GetX2Y2(int x1, int y1, InputMoveType type) {
+    using enum InputMoveType;
+    const bool left = type == Left || type == LeftUp || type == LeftDown,
+               right = type == Right || type == RightUp || type == RightDown;
+    const bool up = type == Up || type == LeftUp || type == RightUp, down = type == Down || type == LeftDown || type == RightDown;
+    return {x1 + right - left, y1 + down - up};
+}
+
+} // namespace game

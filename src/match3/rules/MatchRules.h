@@ -1,0 +1,63 @@
+// What the player may do on a board, and the shuffle when nothing is left to do.
+#pragma once
+#include "match3/rules/Board.h"
+
+namespace game {
+
+enum class SwapType { None, CreatesMatch, BombCombo };
+
+// From the first cell of a move to the second.
+enum class InputMoveType { Left, Right, Up, Down, LeftUp, RightUp, LeftDown, RightDown, Tap };
+
+// Two tiles that have each other's kind and colour as long as this lives: how a swap is tried out.
+class SimulatedSwap {
+public:
+    SimulatedSwap(Tile& tile1, Tile& tile2) : m_tile1(tile1), m_tile2(tile2) { Exchange(); }
+    ~SimulatedSwap() { Exchange(); }
+    SimulatedSwap(const SimulatedSwap&) = delete;
+    SimulatedSwap& operator=(const SimulatedSwap&) = delete;
+
+private:
+    void Exchange() {
+        const TileProperties* const properties = m_tile1.Properties();
+        const TileColour colour = m_tile1.Colour();
+        m_tile1.SetPropertiesOnly(m_tile2.Properties());
+        m_tile1.SetColour(m_tile2.Colour());
+        m_tile2.SetPropertiesOnly(properties);
+        m_tile2.SetColour(colour);
+    }
+
+    Tile& m_tile1;
+    Tile& m_tile2;
+};
+
+// A row of tiles that match a piece, counted from it: two each way at most.
+struct LineScanResult {
+    int ahead = 0;
+    int behind = 0;
+    int GetLength() const { return 1 + ahead + behind; }
+};
+
+struct MatchRules {
+    // Whether neighbours may be swapped, and what it leads to. The board changes for the time of the test.
+    static SwapType CanSwapTiles(Board& board, int x1, int y1, int x2, int y2);
+    // Whether a piece of that colour and kind, placed there, completes a line of three, or a 2x2 square.
+    static bool MakesMatch3(const Board& board, int x, int y, TileColour colour, const TileProperties& kind);
+    static bool MakesSquare(const Board& board, int x, int y, TileColour colour, const TileProperties& kind);
+    // The line that such a piece would stand in. The direction, none of the diagonal ones, says where ahead is.
+    static LineScanResult ScanLine(const Board& board, int x, int y, TileColour colour, const TileProperties& kind,
+                                   InputMoveType direction);
+    static bool DiagonalSwipeCheck(const Board& board, int x1, int y1, int x2, int y2);
+    // Whether a tile belongs to the diagonal line of another one.
+    static bool MatchDiagonally(const Tile& first, const Tile& tile);
+    static bool AnyMoveAvailable(Board& board);
+
+    // Moves the tiles until no match lies ready and a move exists. False when that doesn't come about: they keep their last
+    // cells.
+    static bool ShuffleBoard(Board& board);
+
+    static InputMoveType GetMoveType(int x1, int y1, int x2, int y2);
+    static TileCoord GetX2Y2(int x1, int y1, InputMoveType type);
+};
+
+} // namespace game

@@ -1,0 +1,223 @@
+#include "player/PlayerManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/BuildFacts.h"
+#include "framework/InstantMessageSystem.h"
+#include "framework/SemVer.h"
+#include "framework/TimeUtil.h"
+#include "player/DiaryServices.h"
+#include "player/PlayerProfile.h"
+
+#include <algorithm>
+
+namespace game {
+
+using engine::Clock;
+
+namespace {
+
+// Whether the backend knows the player.
+bool IsRegistered(const PlayerProfile& profile) {
+    return !profile.OstrelID.empty() && !profile.OstrelPublicKey.empty();
+}
+
+} // namespace
+
+void PlayerManager::Describe(engine::Describer<PlayerManager>& type) {
+    type.Base<engine::Component>();
+}
+
+void PlayerManager::WhenCreated() {
+    engine::Application::OnPause().Add(engine::Bind<&PlayerManager::SaveBeforePause>(this));
+    engine::Application::OnQuit().Add(engine::Bind<&PlayerManager::SaveNow>(this));
+}
+
+void PlayerManager::WhenStarted() {
+    StartRoutine(LoadPlayerProfile());
+}
+
+engine::Routine PlayerManager::LoadPlayerProfile() {
+    const std::shared_ptr<const LoadJob> load = m_dataSaver.LoadPlayerProfile();
+    co_yield engine::Wait(load);
+    std::shared_ptr<PlayerProfile> profile = load->GetProfile();
+    if (profile && !CloudBackend::Get().ValidateProfile(*profile)) {
+        m_dataSaver.SetFileAside("it belongs to another backend");
+        profile = nullptr;
+    }
+    if (profile && !profile->OstrelPublicKey.empty() && profile->OstrelPrivateKey.Get().empty()) {
+        engine::LogWarning("The player's private key is lost or of another device: the backend has to give a new one");
+        profile->OstrelPublicKey.clear();
+    }
+    if (!profile) {
+        profile = std::make_shared<PlayerProfile>();
+        profile->AppVersion = profile->LastAppVersion = engine::BuildFacts::GetVersion();
+    }
+    UsePlayerProfile(std::move(profile));
+}
+
+void PlayerManager::UsePlayerProfile(std::shared_ptr<PlayerProfile> profile) {
+    std::swap(m_playerProfile, profile); // who keeps something of the old one may use it until told of the new one
+    UpgradeProfile();
+    m_callbacksForLoad.Raise();
+    m_playerProfile->Inventory.UpdateCrashMetadata();
+    InstantMessageSystem::SendMessage(Inventory::INVENTORY_CHANGED);
+    InstantMessageSystem::SendMessage(SavedLevelScores::SAVED_SCORE_UPDATED);
+}
+
+void PlayerManager::AddOnLoadCallback(const engine::Delegate<>& callback) {
+    m_callbacksForLoad.Add(callback);
+    if (m_playerProfile)
+        callback();
+}
+
+void PlayerManager::UpgradeProfile() {
+    PlayerProfile& profile = *m_playerProfile;
+    ConvertDiamonds();
+    if (profile.AppVersion == engine::BuildFacts::GetVersion())
+        return;
+    Transaction upgrade(TransactionType::AppUpgrade, TransactionEnvironment::Unknown);
+    if (SemVer::ParseOrZero(profile.AppVersion) < SemVer{1, 9, 1}) {
+        profile.DiarySettings = {};
+        profile.DiaryAnalyticsCampaignStep = 0;
+        DiaryServices::Get().StartOver();
+        profile.PlayerSavedChoices = {};
+        if (const int32_t stars = profile.GetStars(); stars > 0)
+            upgrade.items.emplace_back(PlayerProfile::ms_StarsID, 0, stars);
+        profile.LevelScores.SetScores({});
+    }
+    profile.Inventory.ApplyTransaction(upgrade);
+    profile.AppVersion = engine::BuildFacts::GetVersion();
+    SavePlayerProfile();
+}
+
+// The game has no use for diamonds any more.
+void PlayerManager::ConvertDiamonds() {
+    constexpr int64_t kCoinsForDiamond = 8;
+    const int64_t diamonds = m_playerProfile->GetHardCurrency();
+    if (diamonds <= 0)
+        return;
+    Transaction transaction(TransactionType::AppUpgrade, TransactionEnvironment::Unknown);
+    transaction.items.emplace_back(PlayerProfile::ms_HardCurrencyID, 0, diamonds);
+    transaction.items.emplace_back(PlayerProfile::ms_SoftCurrencyID, diamonds * kCoinsForDiamond);
+    m_playerProfile->Inventory.ApplyTransaction(transaction);
+}
+
+void PlayerManager::InitialiseProfileIfNew(const std::vector<InventoryItem>& initialInventory) {
+    if (!m_playerProfile || !m_playerProfile->Inventory.IsNewProfile())
+        return;
+    m_playerProfile->StartDate = TimeUtil::GetUnixTimestampNow();
+    if (initialInventory.empty())
+        return;
+    Transaction transaction(TransactionType::InitialInventory, TransactionEnvironment::InitialInventory);
+    if (!m_playerProfile->OstrelID.empty())
+        transaction.id = "initial:" + m_playerProfile->OstrelID;
+    transaction.items = initialInventory;
+    m_playerProfile->Inventory.ApplyTransaction(transaction);
+}
+
+void PlayerManager::CloudSync(bool maySwitchProfile) {
+    m_allowCloudSync = true;
+    m_cloudSyncRequested = true;
+    m_nextCloudSyncCanSwitchProfile = maySwitchProfile;
+}
+
+engine::Routine PlayerManager::CloudSync_Coroutine(std::shared_ptr<CloudSyncResult> result, bool isBounded) {
+    constexpr double kLongestWait = 20;
+    const double start = Clock::GetRealTime();
+    CloudSync(false);
+    while (IsCloudSaveInProgressOrPending() && (!isBounded || Clock::GetRealTime() < start + kLongestWait))
+        co_yield engine::NextFrame();
+    const CloudSyncResult last = CloudBackend::Get().GetLastCloudSyncResult();
+    *result = last.m_startTime < start ? CloudSyncResult() : last;
+}
+
+bool PlayerManager::IsCloudSaveInProgressOrPending() const {
+    return m_cloudSyncRequested || CloudBackend::Get().IsCloudLoadingOrSaving();
+}
+
+bool PlayerManager::IsLoadSaveInProgressOrPending() const {
+    return !m_playerProfile || m_saveRequested || (m_save && !m_save->IsDone());
+}
+
+void PlayerManager::OnCloudLoadingComplete(ECloudSyncResult result, std::shared_ptr<PlayerProfile> loadedProfile) {
+    constexpr double kLongestWait = 30;
+    const bool hasFailed = result == ECloudSyncResult::Failed;
+    m_automaticSyncWait = hasFailed ? std::clamp(m_automaticSyncWait * 2, 1.0, kLongestWait) : 0;
+    m_nextAutomaticSyncTime = Clock::GetRealTime() + m_automaticSyncWait;
+    if (!hasFailed) {
+        if (loadedProfile) {
+            if (m_playerProfile)
+                loadedProfile->FriendCache = m_playerProfile->FriendCache; // not part of the copy in the cloud
+            UsePlayerProfile(std::move(loadedProfile));
+        }
+        SavePlayerProfile();
+        m_initialCloudSyncComplete = true;
+        InstantMessageSystem::SendMessage(OSTREL_ID_AVAILABLE);
+    }
+    OnCloudLoadingCompleted.Raise(result);
+}
+
+bool PlayerManager::HaveOstrelID() const {
+    return m_initialCloudSyncComplete && m_playerProfile && IsRegistered(*m_playerProfile);
+}
+
+bool PlayerManager::HaveLocalOstrelID() const {
+    return m_initialCloudSyncComplete && m_playerProfile && !m_playerProfile->OstrelID.empty();
+}
+
+void PlayerManager::EachLateFrame() {
+    if (m_playerProfile) {
+        UpdateCloudSync();
+        UpdateSave();
+    }
+    DiaryServices::Get().Update();
+}
+
+void PlayerManager::UpdateCloudSync() {
+    CloudBackend& backend = CloudBackend::Get();
+    if (!m_allowCloudSync || !backend.IsInitialised() || backend.IsCloudLoadingOrSaving())
+        return;
+    const bool isRegistered = IsRegistered(*m_playerProfile);
+    const bool isDue =
+        Clock::GetRealTime() >= m_nextAutomaticSyncTime &&
+        (!isRegistered || (DiaryServices::Get().IsReadyToPlayLevel() && m_playerProfile->Inventory.AutoCloudSync()));
+    if (!m_cloudSyncRequested && !isDue)
+        return;
+    if (isRegistered && !m_nextCloudSyncCanSwitchProfile && !backend.IsConnectedToNetwork()) {
+        if (m_cloudSyncRequested)
+            OnCloudLoadingCompleted.Raise(ECloudSyncResult::Failed);
+    } else if (backend.CloudSync(m_nextCloudSyncCanSwitchProfile)) {
+        m_cloudSyncRequested = m_nextCloudSyncCanSwitchProfile = false;
+    }
+}
+
+void PlayerManager::UpdateSave() {
+    constexpr double kWaitAfterFailure = 10;
+    if (m_save && m_save->IsDone()) {
+        if (!m_save->HasSucceeded()) {
+            m_saveRequested = true;
+            m_nextSaveTime = Clock::GetRealTime() + kWaitAfterFailure;
+        }
+        m_save = nullptr;
+    }
+    if (m_saveRequested && !m_save && Clock::GetRealTime() >= m_nextSaveTime)
+        StartSave();
+}
+
+void PlayerManager::StartSave() {
+    m_saveRequested = false;
+    m_save = m_dataSaver.SavePlayerProfile(*m_playerProfile, false);
+}
+
+void PlayerManager::SaveBeforePause(bool isPaused) {
+    if (isPaused)
+        SaveNow();
+}
+
+void PlayerManager::SaveNow() {
+    if (m_playerProfile && m_saveRequested)
+        StartSave();
+    m_dataSaver.FinishSaves();
+}
+
+} // namespace game

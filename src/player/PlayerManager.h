@@ -1,0 +1,82 @@
+// Owner of the player's profile for the whole run: loads it, keeps it in step with the cloud and saves it. Nobody else does: they
+// ask for a save, which happens late in the frame.
+#pragma once
+#include "framework/Singleton.h"
+#include "player/CloudBackend.h"
+#include "player/DataSaver.h"
+
+#include <vector>
+
+namespace game {
+
+struct InventoryItem;
+
+class PlayerManager final : public Singleton<PlayerManager> {
+public:
+    // Sent without parameters after every sync that succeeded.
+    static constexpr std::string_view OSTREL_ID_AVAILABLE = "OstrelIDAvailable";
+
+    static void Describe(engine::Describer<PlayerManager>& type);
+
+    // None until the first load has ended. Another one may take its place whenever the cloud has a newer one.
+    PlayerProfile* GetPlayerProfile() const { return m_playerProfile.get(); }
+    // The same from anywhere; none also once the game is quitting.
+    static PlayerProfile* CurrentProfile() {
+        const PlayerManager* const manager = Instance();
+        return manager ? manager->GetPlayerProfile() : nullptr;
+    }
+    DataSaver& GetDataSaver() { return m_dataSaver; }
+    // For who keeps something of the profile: called at once when there is one, and again whenever another takes its place.
+    void AddOnLoadCallback(const engine::Delegate<>& callback);
+    void SavePlayerProfile() { m_saveRequested = true; }
+    bool IsLoadSaveInProgressOrPending() const;
+
+    // Gives a new player the starting inventory. For once the cloud and the settings have been asked.
+    void InitialiseProfileIfNew(const std::vector<InventoryItem>& initialInventory);
+
+    // Asks for a sync, which starts late in a frame. Before the first request there are none; later also automatic ones.
+    void CloudSync(bool maySwitchProfile);
+    // The same and waits for its end, for 20 seconds at most if so wished. The result is empty when there was no sync.
+    engine::Routine CloudSync_Coroutine(std::shared_ptr<CloudSyncResult> result, bool isBounded);
+    bool IsCloudSaveInProgressOrPending() const;
+    // Raised at the end of each sync, and in each frame in which a requested one can't start for want of a network.
+    engine::Event<ECloudSyncResult> OnCloudLoadingCompleted;
+    // For the backend: a sync has ended, and may have brought a newer profile.
+    void OnCloudLoadingComplete(ECloudSyncResult result, std::shared_ptr<PlayerProfile> loadedProfile);
+
+    // Whether the backend knows the player. Only after a sync that succeeded.
+    bool HaveOstrelID() const;
+    bool HaveLocalOstrelID() const;
+
+    void WhenCreated() override;
+    void WhenStarted() override;
+    void EachLateFrame() override;
+
+private:
+    engine::Routine LoadPlayerProfile();
+    void UsePlayerProfile(std::shared_ptr<PlayerProfile> profile);
+    void UpgradeProfile();
+    void ConvertDiamonds();
+    void UpdateCloudSync();
+    void UpdateSave();
+    void StartSave();
+    void SaveBeforePause(bool isPaused);
+    void SaveNow();
+
+    DataSaver m_dataSaver;
+    std::shared_ptr<PlayerProfile> m_playerProfile;
+    engine::Event<> m_callbacksForLoad;
+
+    bool m_saveRequested = false;
+    std::shared_ptr<const SaveJob> m_save; // the latest one, until its end is noticed
+    double m_nextSaveTime = 0;
+
+    bool m_allowCloudSync = false;
+    bool m_cloudSyncRequested = false;
+    bool m_nextCloudSyncCanSwitchProfile = false;
+    bool m_initialCloudSyncComplete = false;
+    double m_automaticSyncWait = 0; // grows while syncs fail
+    double m_nextAutomaticSyncTime = 0;
+};
+
+} // namespace game
