@@ -28,10 +28,12 @@ std::string RunAndRead(const std::string& command) {
 } // namespace
 
 Painter::Painter(const std::filesystem::path& project) :
-    m_emoji(project / "node_modules/@lobehub/fluent-emoji-3d/assets"), m_drawings(project / "content/art/svg") {}
+    m_emoji(project / "node_modules/@lobehub/fluent-emoji-3d/assets"), m_art(project / "content/art") {}
 
 std::filesystem::path Painter::GetSource(const Layer& layer) const {
-    return layer.emoji.empty() ? m_drawings / (layer.drawing + ".svg") : m_emoji / (layer.emoji + ".webp");
+    if (!layer.emoji.empty())
+        return m_emoji / (layer.emoji + ".webp");
+    return layer.picture.empty() ? m_art / "svg" / (layer.drawing + ".svg") : m_art / layer.picture;
 }
 
 std::optional<Bitmap> Painter::LoadDrawing(const std::filesystem::path& file, float detail, float fit) const {
@@ -42,14 +44,14 @@ std::optional<Bitmap> Painter::LoadDrawing(const std::filesystem::path& file, fl
 
 // In the layer's own size, before it is turned.
 std::optional<Bitmap> Painter::Load(const Layer& layer, float detail) const {
-    if (layer.emoji.empty())
+    if (layer.emoji.empty() && layer.picture.empty())
         return LoadDrawing(GetSource(layer), detail, layer.fit);
     const auto file = engine::ReadFile(GetSource(layer));
     const auto picture = file ? engine::ReadPicture(*file) : std::nullopt;
     if (!picture)
         return std::nullopt;
     const Bitmap whole(*picture);
-    return whole.Cut(whole.GetVisible());
+    return layer.emoji.empty() ? whole : whole.Cut(whole.GetVisible());
 }
 
 // A result without a size takes that of the layer.
@@ -66,7 +68,7 @@ bool Painter::AddLayer(const Layer& layer, float detail, Bitmap& result) const {
     const engine::Vector2 size = result.GetSize();
     const engine::Vector2 middle = size / 2.f;
     float scale = 1; // drawings come in the right size
-    if (!layer.emoji.empty())
+    if (!layer.emoji.empty() || !layer.picture.empty())
         scale =
             (layer.fit ? layer.fit * detail : std::min(size.x, size.y)) / std::max(picture->GetSize().x, picture->GetSize().y);
     Bitmap sheet(result.GetWidth(), result.GetHeight());
@@ -82,7 +84,7 @@ bool Painter::AddLayer(const Layer& layer, float detail, Bitmap& result) const {
 
 std::optional<Bitmap> Painter::Paint(const std::string& name, const SpriteRecipe& recipe) const {
     std::vector<Layer> layers = recipe.layers;
-    if (!recipe.emoji.empty() || !recipe.drawing.empty())
+    if (!recipe.emoji.empty() || !recipe.drawing.empty() || !recipe.picture.empty())
         layers.insert(layers.begin(), recipe);
     Bitmap result(int(recipe.size.x * recipe.detail), int(recipe.size.y * recipe.detail));
     for (const Layer& layer : layers) {

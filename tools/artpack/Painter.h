@@ -21,5 +21,5 @@ private:
     std::optional<Bitmap> LoadDrawing(const std::filesystem::path& file, float detail, float fit) const;
 
     std::filesystem::path m_emoji;
-    std::filesystem::path m_drawings;
+    std::filesystem::path m_art;
 };

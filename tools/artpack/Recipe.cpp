@@ -11,6 +11,7 @@ using engine::Json;
 void Layer::Describe(engine::Describer<Layer>& type) {
     type.Field<&Layer::emoji>("emoji")
         .Field<&Layer::drawing>("drawing")
+        .Field<&Layer::picture>("picture")
         .Field<&Layer::fit>("fit")
         .Field<&Layer::at>("at")
         .Field<&Layer::turn>("turn")
@@ -45,7 +46,7 @@ public:
             if (const Json* each = group.Find("each"))
                 m_reader.Read(*each, sprite);
             m_reader.Read(json, sprite);
-            if (sprite.emoji.empty() && sprite.drawing.empty() && sprite.layers.empty())
+            if (sprite.emoji.empty() && sprite.drawing.empty() && sprite.picture.empty() && sprite.layers.empty())
                 sprite.drawing = name;
             Add(json, page, prefix + name, sprite);
             for (const auto& [otherPrefix, mark] : group["marked"].GetMembers()) {

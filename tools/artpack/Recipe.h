@@ -12,6 +12,7 @@
 struct Layer {
     std::string emoji;
     std::string drawing;
+    std::string picture;
     float fit = 0;
     engine::Vector2 at{0, 0};
     float turn = 0;
