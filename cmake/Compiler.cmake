@@ -35,6 +35,9 @@ if(GAME_WERROR)
   list(APPEND GAME_WARNINGS -Werror)
 endif()
 
+# Precompiled headers are the same for the same sources, whenever these were checked out: the cache finds what they were used for.
+add_compile_options("$<$<COMPILE_LANG_AND_ID:CXX,Clang>:SHELL:-Xclang -fno-pch-timestamp>")
+
 find_program(GAME_CCACHE ccache)
 if(GAME_CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime

@@ -4,13 +4,20 @@
 #include "boot/LevelRoad.h"
 #include "boot/Notes.h"
 #include "boot/NumberedCopies.h"
+#include "dance/DanceTypes.h"
+#include "diary/DiaryTypes.h"
 #include "engine/EngineTypes.h"
+#include "fashion/FashionTypes.h"
 #include "match3/levels/LevelTypes.h"
 #include "match3/play/PlayTypes.h"
 #include "match3/view/ViewTypes.h"
 #include "menu/MenuTypes.h"
 #include "player/PlayerTypes.h"
+#include "rewards/RewardsTypes.h"
 #include "services/ServiceTypes.h"
+#include "shop/ShopTypes.h"
+#include "tournaments/TournamentTypes.h"
+#include "tutorials/TutorialTypes.h"
 #include "ui/UiTypes.h"
 
 namespace game {
@@ -24,6 +31,13 @@ void RegisterGameTypes() {
     RegisterMatch3PlayTypes();
     RegisterMenuTypes();
     RegisterMatch3ViewTypes();
+    RegisterFashionTypes();
+    RegisterDiaryTypes();
+    RegisterDanceTypes();
+    RegisterShopTypes();
+    RegisterRewardsTypes();
+    RegisterTournamentTypes();
+    RegisterTutorialTypes();
     RegisterLevelPlayer();
     engine::RegisterTypes<LevelRoad, Notes, NumberedCopies>();
 }

@@ -1,0 +1,7 @@
+#include "dance/DanceTypes.h"
+
+namespace game {
+
+void RegisterDanceTypes() {}
+
+} // namespace game

@@ -1,0 +1,7 @@
+#include "diary/DiaryTypes.h"
+
+namespace game {
+
+void RegisterDiaryTypes() {}
+
+} // namespace game

@@ -1,0 +1,7 @@
+#include "fashion/FashionTypes.h"
+
+namespace game {
+
+void RegisterFashionTypes() {}
+
+} // namespace game

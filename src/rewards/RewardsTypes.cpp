@@ -1,0 +1,7 @@
+#include "rewards/RewardsTypes.h"
+
+namespace game {
+
+void RegisterRewardsTypes() {}
+
+} // namespace game

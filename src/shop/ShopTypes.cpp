@@ -1,0 +1,7 @@
+#include "shop/ShopTypes.h"
+
+namespace game {
+
+void RegisterShopTypes() {}
+
+} // namespace game

@@ -1,0 +1,7 @@
+#include "tournaments/TournamentTypes.h"
+
+namespace game {
+
+void RegisterTournamentTypes() {}
+
+} // namespace game

@@ -1,0 +1,7 @@
+#include "tutorials/TutorialTypes.h"
+
+namespace game {
+
+void RegisterTutorialTypes() {}
+
+} // namespace game
