@@ -78,7 +78,7 @@ endfunction()
 
 function(game_tests)
   include(GoogleTest)
-  game_floor(test_support tests/support DEPENDS engine GTest::gmock)
+  game_floor(test_support tests/support DEPENDS engine GTest::gmock PkgConfig::HTTPLIB)
   target_include_directories(test_support PUBLIC ${CMAKE_SOURCE_DIR}/tests)
   foreach(room core data canvas text animation display audio net)
     game_test_program(engine_${room}_tests engine/${room} engine)
