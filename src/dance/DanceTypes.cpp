@@ -1,7 +1,24 @@
 #include "dance/DanceTypes.h"
 
+#include "dance/AnimControlDanceSequence.h"
+#include "dance/AnimControlMain.h"
+#include "dance/DanceAnimContainer.h"
+#include "dance/DanceBucketManager.h"
+#include "dance/DanceBucketRenderer.h"
+#include "dance/DanceProgressManager.h"
+#include "dance/SceneryUpgradePopup.h"
+#include "dance/SeasonManager.h"
+#include "dance/UpgradableScenerySet.h"
+#include "engine/data/Content.h"
+
 namespace game {
 
-void RegisterDanceTypes() {}
+void RegisterDanceTypes() {
+    engine::RegisterTable<RankSettings>();
+    engine::RegisterContent<SceneryUpgradeAnimSettings, "sceneryMotions">();
+    engine::RegisterTypes<AnimControlDanceSequence, AnimControlMain, Choreography, DanceAnimContainer, DanceBucketManager,
+                          DanceBucketRenderer, DanceProgressManager, DanceStyleAnimationParameters, SceneryUpgradeManager,
+                          SeasonManager, UpgradableScenerySet>();
+}
 
 } // namespace game
