@@ -1,8 +1,6 @@
-// The places in the game where an advert can be watched.
+// The places in the game where a player may watch an advert.
 #pragma once
 #include "engine/core/Type.h"
-
-#include <cstdint>
 
 namespace game {
 
@@ -11,9 +9,9 @@ enum class AdPlacementType : int32_t {
     Debug,
     ExtraMoves,
     ExtraMovesTournament,
-    FreeGacha,
+    FreeGacha, // the shop's daily gift box, the prize wheel's free spin
     DoubleGachaRewards,
-    DailyReward,
+    DailyReward, // doubling it
     ExtraLife,
     RapidLifeRecharge,
     FreeCoins,

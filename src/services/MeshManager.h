@@ -1,0 +1,18 @@
+// The models of clothes, hair, jewels and prizes, by the item's id.
+#pragma once
+#include "engine/display/Model.h"
+#include "services/AsyncAssetLoader.h"
+
+namespace game {
+
+class MeshManager {
+public:
+    // With the item's shape, its materials and its bones. None for an unknown item.
+    engine::Asset<engine::Model> GetMesh(std::string_view item) const;
+    // The same without making the game wait.
+    std::shared_ptr<AsyncAssetLoader<engine::Model>> GetMeshAsync(std::string_view item) const;
+    // The closed shape that cuts away what the item covers; none for one that cuts nothing.
+    std::shared_ptr<engine::Mesh> GetClippingVolume(std::string_view item) const;
+};
+
+} // namespace game

@@ -1,0 +1,16 @@
+// The pictures that are painted on skin: faces and makeup, by name.
+#pragma once
+#include "engine/display/Texture.h"
+#include "services/AsyncAssetLoader.h"
+
+namespace game {
+
+class TextureManager {
+public:
+    // None for an unknown name.
+    engine::Asset<engine::Texture> GetTexture(std::string_view name) const;
+    // The same without making the game wait.
+    std::shared_ptr<AsyncAssetLoader<engine::Texture>> GetTextureAsync(std::string_view name) const;
+};
+
+} // namespace game
