@@ -71,9 +71,12 @@ private:
 
 BundleFileSource* g_source = nullptr;
 
-BundleFileSource& GetSource() {
+BundleFileSource& GetBuiltIn() {
     static auto* builtIn = new BuiltInFiles;
-    return g_source ? *g_source : *builtIn;
+    return *builtIn;
+}
+BundleFileSource& GetSource() {
+    return g_source ? *g_source : GetBuiltIn();
 }
 
 } // namespace
@@ -84,6 +87,9 @@ void SetBundleFileSource(BundleFileSource* source) {
 
 std::optional<fs::path> GetBundleFilePath(std::string_view bundle, std::string_view path) {
     return GetSource().GetFilePath(bundle, path);
+}
+std::optional<fs::path> GetBuiltInBundleFilePath(std::string_view bundle, std::string_view path) {
+    return GetBuiltIn().GetFilePath(bundle, path);
 }
 std::optional<fs::path> GetBundleFilePathFromFilename(std::string_view bundle, std::string_view filename) {
     return GetSource().GetFilePathFromFilename(bundle, filename);

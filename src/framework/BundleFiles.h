@@ -20,6 +20,8 @@ void SetBundleFileSource(BundleFileSource* source);
 
 // The file with that path inside the bundle, letter case ignored; none when the bundle has no such file.
 std::optional<std::filesystem::path> GetBundleFilePath(std::string_view bundle, std::string_view path);
+// The copy that came with the game: for when a newer one turns out to be broken.
+std::optional<std::filesystem::path> GetBuiltInBundleFilePath(std::string_view bundle, std::string_view path);
 // The first file of that name in any folder of the bundle, letter case ignored.
 std::optional<std::filesystem::path> GetBundleFilePathFromFilename(std::string_view bundle, std::string_view filename);
 // Empty when unknown.

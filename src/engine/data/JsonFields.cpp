@@ -170,13 +170,15 @@ bool JsonReader::ReadMap(const Json& json, void* value, const ValueType& type) {
         return Mismatch(json, type);
     type.clear(value);
     bool good = true;
-    if (const Json* pairs = json.Find("m_kvps")) {
-        for (const Json& pair : pairs->GetItems())
-            good &= ReadEntry(pair["m_key"], pair["m_value"], value, type);
-    } else if (const Json* keys = json.Find("m_keys"), *values = json.Find("m_values"); keys && values) {
+    const Json* const pairs = json.Find("m_kvps");
+    if (const Json *keys = json.Find("m_keys"), *values = json.Find("m_values");
+        keys && values && (!pairs || pairs->GetItems().empty())) {
         const size_t count = std::min(keys->GetItems().size(), values->GetItems().size());
         for (size_t i = 0; i < count; ++i)
             good &= ReadEntry(keys->GetItems()[i], values->GetItems()[i], value, type);
+    } else if (pairs) {
+        for (const Json& pair : pairs->GetItems())
+            good &= ReadEntry(pair["m_key"], pair["m_value"], value, type);
     } else {
         for (const auto& [name, member] : json.GetMembers()) {
             Json key(name);

@@ -1,0 +1,34 @@
+// How a mesh of a catalogue item looks: textures, colours and numbers for each of its materials, by names that hold for all
+// shaders.
+#pragma once
+#include "engine/core/Describe.h"
+
+#include <map>
+#include <string>
+
+namespace game {
+
+struct MaterialProperties {
+    static void Describe(engine::Describer<MaterialProperties>& type);
+
+    std::map<std::string, std::string> m_textures;
+    std::map<std::string, engine::Colour> m_colours;
+    std::map<std::string, float> m_floats;
+    std::map<std::string, engine::Vector4> m_vec4s;
+};
+
+struct MeshProperties {
+    struct MaterialIdentifier {
+        static void Describe(engine::Describer<MaterialIdentifier>& type);
+        auto operator<=>(const MaterialIdentifier&) const = default;
+
+        int32_t idx = 0;     // of the sub-mesh
+        std::string variant; // hair colours have one for each kind of hair mesh
+    };
+    static void Describe(engine::Describer<MeshProperties>& type);
+
+    std::string m_meshName;
+    std::map<MaterialIdentifier, MaterialProperties> m_materials;
+};
+
+} // namespace game
