@@ -1,5 +1,6 @@
 #include "match3/play/PlayTypes.h"
 
+#include "engine/data/Content.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/BoardView.h"
 #include "match3/play/DynamicDifficulty.h"
@@ -14,6 +15,7 @@
 #include "match3/play/Match3ResultsStars.h"
 #include "match3/play/NewBestText.h"
 #include "match3/play/ObjectiveScoringInterface.h"
+#include "match3/play/OffBoardBoosterInfo.h"
 #include "match3/play/OutOfMovesPopup.h"
 #include "match3/play/StarLevelResults.h"
 #include "match3/play/SuperQuibTime.h"
@@ -21,6 +23,7 @@
 namespace game {
 
 void RegisterMatch3PlayTypes() {
+    engine::RegisterTable<OffBoardBoosterInfo>();
     engine::RegisterTypes<BoardManager, BoardView, ClosesWithLevel, CompletedObjectives, DynamicDifficulty, ExtraMovesManager,
                           LevelBuckets, LevelIntro, LevelOffers, LevelSounds, Match3Bot, Match3MovesCounter, Match3ObjectiveSet,
                           Match3Results, Match3ResultsStars, NewBestText, ObjectFlyer, ObjectiveScoringInterface, OutOfMovesPopup,

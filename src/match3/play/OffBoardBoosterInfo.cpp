@@ -1,0 +1,40 @@
+#include "match3/play/OffBoardBoosterInfo.h"
+
+namespace game {
+
+namespace {
+
+template <auto Member>
+const OffBoardBoosterInfo::BoosterInfo* Find(const std::vector<OffBoardBoosterInfo::BoosterInfo>& rows, const auto& value) {
+    const auto found = std::ranges::find_if(rows, [&](const auto& row) { return row.*Member == value; });
+    return found == rows.end() ? nullptr : &*found;
+}
+
+} // namespace
+
+void OffBoardBoosterInfo::Describe(engine::Describer<OffBoardBoosterInfo>& type) {
+    type.Field<&OffBoardBoosterInfo::m_boosterInfo>("m_boosterInfo");
+}
+void OffBoardBoosterInfo::BoosterInfo::Describe(engine::Describer<BoosterInfo>& type) {
+    type.Field<&BoosterInfo::m_boosterType>("m_boosterType")
+        .Field<&BoosterInfo::m_inventoryID>("m_inventoryID")
+        .Field<&BoosterInfo::m_purchaseType>("m_purchaseType")
+        .Field<&BoosterInfo::m_title>("m_title")
+        .Field<&BoosterInfo::m_description>("m_description")
+        .Field<&BoosterInfo::m_instructions>("m_instructions")
+        .Field<&BoosterInfo::m_sprite>("m_sprite")
+        .Field<&BoosterInfo::m_unlockLevel>("m_unlockLevel")
+        .Field<&BoosterInfo::m_sfxName>("m_sfxName");
+}
+
+const OffBoardBoosterInfo::BoosterInfo* OffBoardBoosterInfo::GetInfo(OffBoardBoosterType type) const {
+    return Find<&BoosterInfo::m_boosterType>(m_boosterInfo, type);
+}
+const OffBoardBoosterInfo::BoosterInfo* OffBoardBoosterInfo::GetInfo(ActionPurchaseType purchase) const {
+    return Find<&BoosterInfo::m_purchaseType>(m_boosterInfo, purchase);
+}
+const OffBoardBoosterInfo::BoosterInfo* OffBoardBoosterInfo::GetInfo(std::string_view inventoryID) const {
+    return Find<&BoosterInfo::m_inventoryID>(m_boosterInfo, inventoryID);
+}
+
+} // namespace game
