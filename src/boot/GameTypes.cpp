@@ -1,5 +1,6 @@
 #include "boot/GameTypes.h"
 
+#include "backend/BackendTypes.h"
 #include "boot/LevelPlayer.h"
 #include "boot/LevelRoad.h"
 #include "boot/Notes.h"
@@ -27,6 +28,7 @@ void RegisterGameTypes() {
     RegisterPlayerTypes();
     RegisterLevelTypes();
     RegisterServiceTypes();
+    RegisterBackendTypes();
     RegisterUiTypes();
     RegisterMatch3PlayTypes();
     RegisterMenuTypes();

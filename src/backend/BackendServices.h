@@ -1,0 +1,27 @@
+// What the client of the backend asks of the rest of the game.
+#pragma once
+#include "backend/ExternalIDStructure.h"
+#include "framework/Service.h"
+
+#include <optional>
+
+namespace game {
+
+// By itself nobody is logged in anywhere, nothing is on the screen and nobody listens. The start of the game fills in the rest.
+class BackendServices : public Service<BackendServices> {
+public:
+    // The account that the player is logged in to, if any.
+    virtual std::optional<ExternalIDStructure> GetSocialAccount() { return {}; }
+    // While the diary is open the profile must not change.
+    virtual bool IsDiaryVisible() { return false; }
+    // Another profile has taken the place of the player's.
+    virtual void OnCloudLoad() {}
+    // The kind of tournament that fits the player's dance rank.
+    virtual std::string GetTournamentDanceStarConfig() { return {}; }
+
+    virtual bool HasAgreedToTerms() { return false; }
+    virtual void BeginAnalytics(const std::string& /*ostrelID*/) {}
+    virtual void ReportNewPlayer() {}
+};
+
+} // namespace game
