@@ -114,7 +114,7 @@ engine::Routine LevelRoad::Run() {
         BoardManager::Generator = level;
         m_levelIsOver = false;
         scenes.LoadScene("Game");
-        while (!m_levelIsOver || scenes.IsCurrentlyLoading())
+        while (!m_levelIsOver || scenes.CurrentlyLoading())
             co_yield engine::NextFrame();
     }
     engine::LogError("There is no level that can be played");

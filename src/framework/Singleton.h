@@ -29,9 +29,10 @@ private:
     static inline engine::Ref<T> ms_instance;
 };
 
-// Base of a manager that scenes bring along. The first one counts for as long as it lives.
-template <class T>
-class SceneSingleton : public engine::Component {
+// Base of a manager that scenes bring along. The first one counts for as long as it lives. It may be a popup or the like:
+//     class NameEntryPopup final : public SceneSingleton<NameEntryPopup, Popup>
+template <class T, class Base = engine::Component>
+class SceneSingleton : public Base {
 public:
     // The registered one or else the first active one of the loaded scenes; none when there is no such.
     static T* Instance() {
@@ -41,7 +42,10 @@ public:
     }
 
     // An override begins with `if (!RegisterInstance()) return;`
-    void WhenCreated() override { RegisterInstance(); }
+    void WhenCreated() override {
+        if (RegisterInstance())
+            Base::WhenCreated();
+    }
 
 protected:
     // False when there is another one already: this one is then destroyed at the end of the frame.

@@ -1,12 +1,19 @@
 #include "menu/MenuTypes.h"
 
+#include "menu/BottomBarController.h"
 #include "menu/LifeManager.h"
+#include "menu/MenuController.h"
+#include "menu/MenuDragController.h"
+#include "menu/MenuScaler.h"
 #include "menu/MenuScene.h"
+#include "menu/TopBarController.h"
+#include "menu/UIInteraction.h"
 
 namespace game {
 
 void RegisterMenuTypes() {
-    engine::RegisterTypes<LifeManager, MenuScene>();
+    engine::RegisterTypes<BottomBarButton, BottomBarController, LifeManager, MenuController, MenuDragController, MenuScaler,
+                          MenuScene, TopBarController, TopBarHandler, UIInteraction>();
 }
 
 } // namespace game

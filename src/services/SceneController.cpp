@@ -24,10 +24,23 @@ engine::Routine SceneController::ChangeBehind(engine::Ref<LoadingScreenControlle
     load->AllowActivation(false);
     co_yield screen->Show();
     load->AllowActivation(true);
-    for (int frames = 0; frames < kFramesToSettle; frames = IsCurrentlyLoading() ? 0 : frames + 1)
+    for (int frames = 0; frames < kFramesToSettle; frames = CurrentlyLoading() ? 0 : frames + 1)
         co_yield engine::NextFrame();
     co_yield screen->Hide();
     m_isHidden = false;
+}
+
+void SceneController::ChangeEnvironment(const std::string& environment, EnvironmentRequestor requestor) {
+    if (environment.empty() || environment.starts_with("BG"))
+        m_desiredEnvironment[size_t(requestor)] = environment;
+}
+
+const std::string& SceneController::CurrentEnvironment() const {
+    static const std::string kDefault = "BG01";
+    for (size_t i = m_desiredEnvironment.size(); i-- > 0;)
+        if (!m_desiredEnvironment[i].empty())
+            return m_desiredEnvironment[i];
+    return kDefault;
 }
 
 } // namespace game

@@ -5,12 +5,14 @@
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "ui/ButtonSound.h"
+#include "ui/CanvasGroupFader.h"
 #include "ui/CreateSimplePopup.h"
 #include "ui/DimmerZoomIn.h"
 #include "ui/FontManager.h"
 #include "ui/HardwareBackButton.h"
 #include "ui/I2Tags.h"
 #include "ui/PopupManager.h"
+#include "ui/SmartHideable.h"
 #include "ui/ToggleMute.h"
 #include "ui/UIParticleAttraction.h"
 
@@ -26,9 +28,9 @@ std::string CountCoins(const std::string& /*variable*/) {
 } // namespace
 
 void RegisterUiTypes() {
-    engine::RegisterTypes<ButtonSound, CreateSimplePopup, CurrencyDisplay, Dimmer, DimmerZoomIn, FontManager, FontResponder,
-                          HardwareBackButton, HardwareBackButtonManager, I2Tags, I2TagsFancy, Popup, PopupManager, SimplePopup,
-                          TextWithTimer, ToggleMute, UIParticleAttraction>();
+    engine::RegisterTypes<ButtonSound, CanvasGroupFader, CreateSimplePopup, CurrencyDisplay, Dimmer, DimmerZoomIn, FontManager,
+                          FontResponder, HardwareBackButton, HardwareBackButtonManager, I2Tags, I2TagsFancy, Popup, PopupManager,
+                          SimplePopup, SmartHideableSimple, TextWithTimer, ToggleMute, UIParticleAttraction>();
     engine::Text::SetLocaliser(&I2Tags::Localise);
     I2Tags::SetGlobalVariable("COINS_OWNED", VariableContext(engine::Bind<&CountCoins>()));
 }

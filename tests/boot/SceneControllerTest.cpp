@@ -26,7 +26,7 @@ TEST_F(SceneControllerTest, ChangesScenesBehindTheCurtain) {
     RunSeconds(0.2);
     EXPECT_TRUE(IsCurtainThere());
     EXPECT_TRUE(FindObjectByName("Gallery"));
-    while (scenes.IsCurrentlyLoading())
+    while (scenes.CurrentlyLoading())
         RunFrames();
     EXPECT_FALSE(FindObjectByName("Gallery"));
     scenes.LoadScene("Popups"); // at once: the curtain stays for both
@@ -34,7 +34,7 @@ TEST_F(SceneControllerTest, ChangesScenesBehindTheCurtain) {
     EXPECT_TRUE(IsCurtainThere());
     RunSeconds(1);
     EXPECT_FALSE(IsCurtainThere());
-    EXPECT_FALSE(scenes.IsCurrentlyLoading());
+    EXPECT_FALSE(scenes.CurrentlyLoading());
 }
 
 } // namespace

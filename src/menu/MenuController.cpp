@@ -1,0 +1,297 @@
+#include "menu/MenuController.h"
+
+#include "engine/canvas/PointerEvent.h"
+#include "engine/core/Clock.h"
+#include "engine/display/Screen.h"
+#include "framework/GeneralHelpers.h"
+#include "menu/BottomBarController.h"
+#include "menu/TopBarController.h"
+#include "menu/UIInteraction.h"
+#include "services/SceneController.h"
+#include "ui/CanvasGroupFader.h"
+
+#include <limits>
+
+namespace game {
+
+using engine::Clock;
+using engine::Vector2;
+
+void MenuController::ScreenController::Describe(engine::Describer<ScreenController>& type) {
+    type.Field<&ScreenController::ScreenType>("ScreenType")
+        .Field<&ScreenController::Canvas>("Canvas")
+        .Field<&ScreenController::Container>("Container")
+        .Field<&ScreenController::Mode>("Mode")
+        .Field<&ScreenController::EnterEvent>("EnterEvent")
+        .Field<&ScreenController::LeaveEvent>("LeaveEvent");
+}
+
+void MenuController::ScreenController::SetState(bool enabled) const {
+    if (Mode != SwitchMode::Container)
+        GeneralHelpers::Enable(Canvas.Get(), enabled);
+    if (Mode != SwitchMode::Canvas)
+        GeneralHelpers::Enable(Container.Get(), enabled);
+}
+
+void MenuController::Describe(engine::Describer<MenuController>& type) {
+    type.Base<Component>()
+        .Field<&MenuController::m_rect>("m_rect")
+        .Field<&MenuController::m_lerpTime>("m_lerpTime")
+        .Field<&MenuController::m_lbottomBarAppearTime>("m_lbottomBarAppearTime")
+        .Field<&MenuController::m_scrollSpeed>("m_scrollSpeed")
+        .Field<&MenuController::m_snapDistance>("m_snapDistance")
+        .Field<&MenuController::m_wardrobeNotification>("m_wardrobeNotification")
+        .Field<&MenuController::m_canvasGroupFader>("m_canvasGroupFader")
+        .Field<&MenuController::m_bottomBar>("m_bottomBar")
+        .Field<&MenuController::m_screentEvents>("m_screentEvents")
+        .Action("LerpToScreen", static_cast<void (MenuController::*)(MenuScreenType)>(&MenuController::LerpToScreen))
+        .Action("HomeButtonClicked", &MenuController::HomeButtonClicked)
+        .Action("EnableNeighbourScreens", &MenuController::EnableNeighbourScreens)
+        .Action("Enable", &MenuController::Enable)
+        .Action("EnableBottomBar", &MenuController::EnableBottomBar);
+}
+
+engine::Event<>& MenuController::OnInstantiated() {
+    static auto* const event = new engine::Event<>;
+    return *event;
+}
+engine::Event<>& MenuController::OnLerpStarted() {
+    static auto* const event = new engine::Event<>;
+    return *event;
+}
+
+void MenuController::WhenCreated() {
+    if (ms_instance)
+        return engine::Destroy(static_cast<Component*>(this));
+    ms_instance = this;
+    EnableWardrobeNotification(false);
+    OnInstantiated().Raise();
+    const size_t first = size_t(ms_initialScreen < 0 ? m_currentScreen : ms_initialScreen);
+    if (first < m_screentEvents.size())
+        m_screentEvents[first].EnterEvent.Raise();
+}
+
+void MenuController::WhenStarted() {
+    if (!m_rect || m_screentEvents.empty())
+        return;
+    if (const auto* const canvas = m_rect->GetObject().GetComponentInParent<engine::Canvas>())
+        m_width = const_cast<engine::Canvas*>(canvas)->GetRoot().GetRect().GetWidth();
+    PlaceStrip(-m_width * float(m_currentScreen));
+    m_startPos = m_endPos = m_rect->GetAnchoredPosition();
+    SetupWardrobeLerpPositions(ItemType::None);
+    const int first = std::exchange(ms_initialScreen, -1);
+    SnapToScreen(first < 0 ? SCREEN_HOME : first, true);
+}
+
+void MenuController::LerpToScreen(int screen, std::optional<CurrencyType> currency) {
+    if (screen < 0 || screen >= int(m_screentEvents.size()))
+        return;
+    OnLerpStarted().Raise();
+    SnapToScreen(screen, false);
+    SendSwapScreenAnalytic(true, currency);
+}
+
+void MenuController::SnapToScreen(int screen, bool instant) {
+    SetScreen(screen);
+    Snap(instant);
+    CheckIfLeavingScreen();
+    EnableTransitioningScreen(screen);
+}
+
+void MenuController::SetScreen(int screen) {
+    const int before = std::exchange(m_currentScreen, screen);
+    if (BottomBarController* const bar = BottomBarController::Instance())
+        bar->SetCurrentButtonByValue(screen);
+    StartRoutine(TellDancers(screen, before));
+}
+
+engine::Routine MenuController::TellDancers(int /*screen*/, int /*before*/) {
+    while (SceneController::Instance() && SceneController::Instance()->CurrentlyLoading())
+        co_yield engine::NextFrame();
+}
+
+void MenuController::Snap(bool instant) {
+    m_startPos = m_rect->GetAnchoredPosition();
+    m_endPos = {-m_width * float(m_currentScreen), m_startPos.y};
+    SetCurrentScreen();
+    m_timeStartedLerp = Clock::GetGameTime() - (instant ? double(m_lerpTime) : 0);
+    m_isLerping = m_isSnapping = true;
+}
+
+void MenuController::CheckIfLeavingScreen() {
+    if (m_previousScreen == m_currentScreen)
+        return;
+    m_screentEvents[size_t(m_previousScreen)].LeaveEvent.Raise();
+    m_screentEvents[size_t(m_currentScreen)].EnterEvent.Raise();
+}
+
+void MenuController::SendSwapScreenAnalytic(bool isTap, std::optional<CurrencyType> currency) const {
+    const auto nameOf = []<class E>(E value) {
+        for (const engine::EnumerationValue& each : engine::EnumerationNames<E>::values)
+            if (each.value == int64_t(value))
+                return std::string(each.name);
+        return std::string();
+    };
+    std::string name = "To" + nameOf(UIInteraction::GetMenuScreen(m_currentScreen));
+    if (currency)
+        name += nameOf(*currency);
+    UIInteraction::SendEvent(isTap ? UIInteraction::UIAction::Tap : UIInteraction::UIAction::Swipe,
+                             UIInteraction::GetMenuScreen(m_previousScreen), name,
+                             isTap ? UIInteraction::UIType::Button : UIInteraction::UIType::Swipeable);
+}
+
+void MenuController::HomeButtonClicked() {
+    if (m_currentScreen != SCREEN_HOME)
+        return LerpToScreen(SCREEN_HOME);
+    UIInteraction::SendEvent(UIInteraction::UIAction::Tap, UIInteraction::UILocation::Home, "PlayButton",
+                             UIInteraction::UIType::Button);
+}
+
+void MenuController::PlaceStrip(float x) {
+    m_rect->SetAnchoredPosition({x, m_rect->GetAnchoredPosition().y});
+}
+
+void MenuController::SetPosition(engine::PointerEvent& event) {
+    if (!m_enabled || m_isLerping || !m_rect)
+        return;
+    const float furthest = -m_width * float(m_screentEvents.size() - 1);
+    const float x = m_rect->GetAnchoredPosition().x + event.delta.x * (m_scrollSpeed / engine::Screen::GetSize().x);
+    PlaceStrip(std::clamp(x, furthest, 0.f));
+}
+
+void MenuController::SnapToClosest(engine::PointerEvent& event) {
+    GetClosest(event);
+    Snap(false);
+    CheckIfLeavingScreen();
+    SendSwapScreenAnalytic(false, std::nullopt);
+}
+
+void MenuController::GetClosest(const engine::PointerEvent& event) {
+    if (m_isLerping)
+        return;
+    const float bias = m_width / m_snapDistance * (event.delta.x > 0 ? 1.f : -1.f);
+    int closest = 0;
+    float shortest = std::numeric_limits<float>::max();
+    for (int i = 0; i < int(m_screentEvents.size()); ++i) {
+        const float distance = std::abs(m_width * float(i) + m_rect->GetAnchoredPosition().x + bias);
+        if (distance >= shortest)
+            continue;
+        shortest = distance;
+        closest = i;
+    }
+    SetScreen(closest);
+}
+
+void MenuController::EachFrame() {
+    if (m_isLerping)
+        MoveOn();
+    if (m_showBottomBar)
+        SlideBottomBar();
+}
+
+void MenuController::MoveOn() {
+    const float t = m_lerpTime > 0 ? float(Clock::GetGameTime() - m_timeStartedLerp) / m_lerpTime : 1;
+    if (m_isSnapping)
+        m_rect->SetAnchoredPosition(engine::Lerp(m_startPos, m_endPos, t));
+    if (t < 1)
+        return;
+    m_isLerping = m_isSnapping = false;
+    m_previousScreen = m_currentScreen;
+    DisableHiddenScreens();
+}
+
+void MenuController::SetBars(bool enable) {
+    if (TopBarController* const bar = TopBarController::Instance())
+        bar->EnableTopBarInteractable(enable);
+    EnableBottomBar(enable);
+}
+
+void MenuController::EnableBottomBar(bool enable) {
+    static constexpr float kHiddenBelow = 450;
+    if (m_bottomBarLocked || !m_bottomBar)
+        return;
+    if (enable && m_bottomBarIsHidden && !m_showBottomBar) {
+        m_showBottomBar = true;
+        m_timeStartedShowingBottomBar = Clock::GetGameTime();
+    } else if (!enable && !m_bottomBarIsHidden) {
+        m_bottomBarIsHidden = true;
+        m_oldBottomBarAnchoredPosition = m_bottomBar->GetAnchoredPosition();
+        m_newBottomBarAnchoredPosition = m_oldBottomBarAnchoredPosition - Vector2(0, kHiddenBelow);
+        m_bottomBar->SetAnchoredPosition(m_newBottomBarAnchoredPosition);
+    }
+}
+
+void MenuController::SlideBottomBar() {
+    if (!m_bottomBar->GetObject().IsActiveInHierarchy()) {
+        m_timeStartedShowingBottomBar = Clock::GetGameTime();
+        return;
+    }
+    const float passed = float(Clock::GetGameTime() - m_timeStartedShowingBottomBar);
+    const float t = m_lbottomBarAppearTime > 0 ? passed / m_lbottomBarAppearTime : 1;
+    m_bottomBar->SetAnchoredPosition(engine::Lerp(m_newBottomBarAnchoredPosition, m_oldBottomBarAnchoredPosition, t));
+    if (t >= 1)
+        m_bottomBarIsHidden = m_showBottomBar = false;
+}
+
+bool MenuController::IsMenuVisible() const {
+    return !m_canvasGroupFader || !m_canvasGroupFader->FadingOrFadedOut();
+}
+
+const MenuController::ScreenController* MenuController::GetScreenEvent(MenuScreenType type) const {
+    for (const ScreenController& screen : m_screentEvents)
+        if (screen.ScreenType == type)
+            return &screen;
+    return nullptr;
+}
+
+void MenuController::EnableTransitioningScreen(int screen) {
+    if (screen >= 0 && screen < int(m_screentEvents.size()))
+        m_screentEvents[size_t(screen)].SetState(true);
+}
+
+void MenuController::EnableNeighbourScreens() {
+    EnableTransitioningScreen(m_currentScreen - 1);
+    EnableTransitioningScreen(m_currentScreen + 1);
+}
+
+void MenuController::DisableHiddenScreens() {
+    for (size_t i = 0; i < m_screentEvents.size(); ++i)
+        m_screentEvents[i].SetState(int(i) == m_currentScreen);
+}
+
+void MenuController::EnableWardrobeNotification(bool enable) {
+    GeneralHelpers::Enable(m_wardrobeNotification.Get(), enable);
+}
+
+CharacterCameraController* MenuController::GetCharacterCamera() const {
+    return nullptr;
+}
+
+void MenuController::SetCurrentScreen() {}
+
+void MenuController::LerpForDressRecommendation(RecommendationEnvironment /*environment*/) {
+    LerpToDialogueView();
+    WardrobeAnimationStart();
+}
+
+void MenuController::LerpOutOfDressRecommendation(RecommendationEnvironment /*environment*/) {
+    LerpToDialogueView();
+    WardrobeAnimationEnd();
+}
+
+void MenuController::SetupWardrobeLerpPositions(ItemType /*type*/) {}
+
+void MenuController::LerpToDialogueView() {
+    m_timeStartedLerp = Clock::GetGameTime();
+    m_isLerping = true;
+}
+
+void MenuController::WardrobeAnimationStart() {}
+void MenuController::WardrobeAnimationEnd() {}
+
+bool MenuController::IsWardrobeAnimationInProgress() const {
+    static constexpr double kStepAside = 3;
+    return Clock::GetGameTime() - m_timeStartedWardrobeAnim < kStepAside;
+}
+
+} // namespace game

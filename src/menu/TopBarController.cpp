@@ -1,0 +1,116 @@
+#include "menu/TopBarController.h"
+
+#include "engine/core/RectTransform.h"
+#include "framework/GeneralHelpers.h"
+
+#include <utility>
+
+namespace game {
+
+void TopBarController::TopBar::Describe(engine::Describer<TopBar>& type) {
+    type.Field<&TopBar::m_topBar>("m_topBar")
+        .Field<&TopBar::m_leftSide>("m_leftSide")
+        .Field<&TopBar::m_rightSide>("m_rightSide")
+        .Field<&TopBar::m_background>("m_background")
+        .Field<&TopBar::m_rightSideHideable>("m_rightSideHideable");
+}
+
+void TopBarController::Describe(engine::Describer<TopBarController>& type) {
+    type.Base<CurrencyBar>()
+        .Field<&TopBarController::m_controller>("m_controller")
+        .Field<&TopBarController::m_rightLayoutGroup>("m_rightLayoutGroup")
+        .Field<&TopBarController::m_dummyMovesCounter>("m_dummyMovesCounter")
+        .Field<&TopBarController::m_canvasGroup>("m_canvasGroup")
+        .Field<&TopBarController::m_background>("m_background")
+        .Field<&TopBarController::m_diaryButton>("m_diaryButton")
+        .Action("ShowTopBar", &TopBarController::ShowTopBar)
+        .Action("ShowLeftSide", &TopBarController::ShowLeftSide)
+        .Action("ShowRightSide", &TopBarController::ShowRightSide)
+        .Action("ShowBacking", &TopBarController::ShowBacking)
+        .Action("ShowBackground", &TopBarController::ShowBackground);
+}
+
+void TopBarController::ShowTopBar(bool show) {
+    GeneralHelpers::Enable(m_controller.m_topBar.Get(), show);
+}
+void TopBarController::ShowLeftSide(bool show) {
+    GeneralHelpers::Enable(m_controller.m_leftSide.Get(), show);
+}
+void TopBarController::ShowRightSide(bool show) {
+    m_rightSideVisible = show;
+    for (const engine::Ref<SmartHideable>& part : m_controller.m_rightSideHideable)
+        if (part)
+            part->SetVisible(show);
+}
+void TopBarController::ShowBacking(bool show) {
+    GeneralHelpers::Enable(m_controller.m_background.Get(), show);
+}
+void TopBarController::ShowBackground(bool show) {
+    GeneralHelpers::Enable(m_background.Get(), show);
+}
+void TopBarController::ShowDummyMovesCounter(bool show) {
+    GeneralHelpers::Enable(m_dummyMovesCounter.Get(), show);
+}
+
+void TopBarController::ForceRightLayoutRebuild() {
+    if (m_rightLayoutGroup)
+        engine::RebuildLayout(m_rightLayoutGroup->GetObject());
+}
+
+void TopBarController::EnableTopBarInteractable(bool enable) {
+    if (m_canvasGroup)
+        m_canvasGroup->SetInteractable(enable);
+}
+
+TopBarController::State TopBarController::Lift(engine::SceneObject* onTopOf) {
+    engine::SceneObject* const bar = m_controller.m_topBar.Get();
+    State before{GeneralHelpers::IsEnabled(bar), GeneralHelpers::IsEnabled(m_controller.m_leftSide.Get()), m_rightSideVisible,
+                 -1};
+    ShowTopBar(true);
+    if (!before.isShown)
+        ShowLeftSide(false);
+    if (bar && onTopOf) {
+        before.siblingIndex = int(bar->GetSiblingIndex());
+        bar->SetSiblingIndex(onTopOf->GetSiblingIndex());
+    }
+    if (m_rightLayoutGroup)
+        m_rightLayoutGroup->SetEnabled(false); // counters that hide or grow now would push the others away
+    return before;
+}
+
+TopBarController::RestoreHandler TopBarController::ShowCurrency(engine::SceneObject* onTopOf) {
+    const State before = Lift(onTopOf);
+    ShowRightSide(true);
+    return engine::Bind<&TopBarController::Restore>(this, before);
+}
+
+TopBarController::RestoreHandler TopBarController::MoveCurrencyAboveDimmer(engine::SceneObject* onTopOf, bool justForFlyers) {
+    State before = Lift(onTopOf);
+    before.hasRightSide = before.hasRightSide && !justForFlyers;
+    m_rightSideVisible = true;
+    return engine::Bind<&TopBarController::Restore>(this, before);
+}
+
+void TopBarController::Restore(const State& state) {
+    ShowTopBar(state.isShown);
+    ShowLeftSide(state.hasLeftSide);
+    ShowRightSide(state.hasRightSide);
+    if (state.siblingIndex >= 0 && m_controller.m_topBar)
+        m_controller.m_topBar->SetSiblingIndex(size_t(state.siblingIndex));
+}
+
+void TopBarHandler::Describe(engine::Describer<TopBarHandler>& type) {
+    type.Base<Component>().Action("ShowTopBar", &TopBarHandler::ShowTopBar);
+}
+
+void TopBarHandler::ShowTopBar(bool show) {
+    TopBarController* const bar = TopBarController::Instance();
+    if (!bar)
+        return;
+    bar->ShowLeftSide(show);
+    bar->ShowRightSide(show);
+    bar->ShowBacking(show);
+    bar->ShowTopBar(show);
+}
+
+} // namespace game
