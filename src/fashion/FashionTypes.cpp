@@ -1,16 +1,24 @@
 #include "fashion/FashionTypes.h"
 
-#include "engine/core/Component.h"
 #include "engine/data/Content.h"
 #include "fashion/CatalogueHandler.h"
 #include "fashion/CatalogueItemInfoDisplay.h"
-#include "fashion/TierSettings.h"
+#include "fashion/CharacterCameraController.h"
+#include "fashion/CharacterCostumeSwapper.h"
+#include "fashion/CharacterCustomisation.h"
+#include "fashion/WardrobeController.h"
+#include "fashion/WardrobeCurtain.h"
+#include "fashion/WardrobeCurtainManager.h"
+#include "fashion/WardrobeItemContainer.h"
 
 namespace game {
 
 void RegisterFashionTypes() {
-    engine::RegisterTypes<CatalogueHandler, CatalogueItemInfoDisplay>();
+    engine::RegisterTypes<CatalogueHandler, CatalogueItemInfoDisplay, CharacterCameraController, CharacterCameraScreenMode,
+                          CharacterCostumeSwapper, CharacterCustomisation, WardrobeController, WardrobeCurtain,
+                          WardrobeCurtainManager, WardrobeItemContainer>();
     engine::RegisterTable<CatalogueManager>();
+    engine::RegisterTable<DefaultCostumes>();
     engine::RegisterTable<TierSettings>();
 }
 

@@ -1,0 +1,302 @@
+#include "fashion/CharacterCameraController.h"
+
+#include "dance/AnimControlMain.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Transform.h"
+#include "engine/display/Camera.h"
+#include "engine/display/Screen.h"
+#include "fashion/WardrobeController.h"
+#include "services/SceneController.h"
+
+#include <glm/geometric.hpp>
+#include <glm/gtc/quaternion.hpp>
+
+namespace game {
+
+using engine::Vector3;
+
+namespace {
+
+constexpr float kTallScreen = 1.9f; // height for a width of 1
+constexpr int kTournamentScreen = 1;
+constexpr int kPlayScreen = 2;
+constexpr int kWardrobeScreen = 3;
+constexpr float kDegreesPerOffset = -30;
+constexpr float kSamePlace = 1e-5f;
+constexpr float kSameTurn = 0.999999f;
+
+engine::Quaternion Blend(const engine::Quaternion& from, const engine::Quaternion& to, float part) {
+    return glm::normalize(glm::lerp(from, glm::dot(from, to) < 0 ? -to : to, engine::Clamp01(part)));
+}
+
+} // namespace
+
+void CharacterCameraController::WhenCreated() {
+    if (!RegisterInstance())
+        return;
+    m_cam = GetComponent<engine::Camera>();
+}
+
+ScreenMode CharacterCameraController::CheckForHighRatioMatch3(ScreenMode mode) {
+    const engine::Vector2 size = engine::Screen::GetSize();
+    return mode == ScreenMode::Match3 && size.y > size.x * kTallScreen ? ScreenMode::Match3HighRatioScreen : mode;
+}
+
+const CharacterCameraProperties* CharacterCameraController::FindProperties(ScreenMode mode) const {
+    const auto found = m_cameraViewports.find(CheckForHighRatioMatch3(mode));
+    if (found != m_cameraViewports.end())
+        return &found->second;
+    engine::LogErrorOnce("The character camera has no view for screen mode " + std::to_string(int(mode)));
+    return nullptr;
+}
+
+void CharacterCameraController::SetScreenMode(ScreenMode mode) {
+    const CharacterCameraProperties* const properties = mode == m_screenMode ? nullptr : FindProperties(mode);
+    if (!properties)
+        return;
+    m_screenMode = mode;
+    if (m_cam)
+        m_cam->SetViewport(properties->m_rect);
+    if (m_cameraExtraDist)
+        m_cameraExtraDist->SetLocalPosition(properties->m_extraDist);
+    GetTransform().SetLocalAngles({0, 180, 0});
+}
+
+void CharacterCameraController::LerpCameraViewport(ScreenMode from, ScreenMode to, float lerp) {
+    const CharacterCameraProperties* const a = FindProperties(from);
+    const CharacterCameraProperties* const b = FindProperties(to);
+    if (!a || !b)
+        return;
+    const engine::Rect& one = a->m_rect;
+    const engine::Rect& other = b->m_rect;
+    if (m_cam)
+        m_cam->SetViewport({engine::Lerp(one.x, other.x, lerp), engine::Lerp(one.y, other.y, lerp),
+                            engine::Lerp(one.width, other.width, lerp), engine::Lerp(one.height, other.height, lerp)});
+    if (m_cameraExtraDist)
+        m_cameraExtraDist->SetLocalPosition(engine::Lerp(a->m_extraDist, b->m_extraDist, lerp));
+    SetVanishingPoint(engine::Lerp(a->m_centreOffset, b->m_centreOffset, lerp));
+}
+
+// Looking up moves the point where lines meet down the screen.
+void CharacterCameraController::SetVanishingPoint(engine::Vector2 offset) {
+    const Vector3 forward = GetTransform().GetForward();
+    const float pitch = -engine::RadiansToDegrees(std::asin(std::clamp(forward.y, -1.f, 1.f)));
+    const float turn = engine::DegreesToRadians(kDegreesPerOffset * offset.y - pitch);
+    GetTransform().SetLocalRotation(GetTransform().GetLocalRotation() * glm::angleAxis(turn, Vector3(1, 0, 0)));
+}
+
+void CharacterCameraController::SetCurrentScreen(int screen) {
+    if (screen != m_currentScreen)
+        m_previousScreen = std::exchange(m_currentScreen, screen);
+}
+
+Vector3 CharacterCameraController::GetScreenPosition(int screen) const {
+    const bool isKnown = screen >= 0 && size_t(screen) < m_camPosPerScreen.size();
+    return isKnown ? m_camPosPerScreen[size_t(screen)] : GetTransform().GetLocalPosition();
+}
+
+void CharacterCameraController::SetCameraPositionMenu(int nextScreen, float percentage, float scrollDirection) {
+    const Vector3 target = GetScreenPosition(nextScreen);
+    GetTransform().SetLocalPosition(percentage == 1 ? target : m_startPos + (target - m_startPos) * percentage * scrollDirection);
+}
+
+void CharacterCameraController::SetupLerpPositions(int screen) {
+    m_startPos = GetTransform().GetLocalPosition();
+    m_startRot = GetTransform().GetLocalRotation();
+    m_endPos = GetScreenPosition(screen);
+}
+
+void CharacterCameraController::SetupWardrobeLerpPositions(ItemType itemType) {
+    auto found = m_wardrobeCameraPositions.find(itemType);
+    if (found == m_wardrobeCameraPositions.end())
+        found = m_wardrobeCameraPositions.find(ItemType::None);
+    if (found == m_wardrobeCameraPositions.end())
+        return;
+    const WardrobeController* const wardrobe = WardrobeController::Instance();
+    const bool isFemale = !wardrobe || wardrobe->GetIfFemaleCustomization();
+    m_startPos = GetTransform().GetLocalPosition();
+    m_endPos = isFemale ? found->second.m_femalePosition : found->second.m_malePosition;
+    if (m_camPosPerScreen.size() > kWardrobeScreen)
+        m_camPosPerScreen[kWardrobeScreen] = m_endPos;
+}
+
+const Vector3* CharacterCameraController::FindPosition(CameraPositionType type) const {
+    const auto found = m_positionDictionary.find(type);
+    return found == m_positionDictionary.end() ? nullptr : &found->second;
+}
+
+const Vector3* CharacterCameraController::FindRecommendationPosition(int environment) const {
+    switch (environment) {
+    case 0: // the story
+    case 2: // a level played again
+        return FindPosition(CameraPositionType::CampaignDressRecommendation);
+    case 1:
+        return FindPosition(CameraPositionType::TournamentDressRecommendation);
+    default:
+        return nullptr;
+    }
+}
+
+void CharacterCameraController::SetupLerpForDressRecommendation(int environment) {
+    const Vector3* const position = FindRecommendationPosition(environment);
+    if (!position)
+        return;
+    m_startPos = GetTransform().GetLocalPosition();
+    m_endPos = *position;
+}
+
+void CharacterCameraController::SetupLerpOutOfDressRecommendation(int environment) {
+    const Vector3* const position = FindRecommendationPosition(environment);
+    if (!position)
+        return;
+    m_endPos = m_startPos;
+    m_startPos = *position;
+}
+
+void CharacterCameraController::SetupLerpForMaleFocus() {
+    const Vector3* const position = FindPosition(CameraPositionType::MaleFocus);
+    if (!position)
+        return;
+    m_startPos = GetTransform().GetLocalPosition();
+    m_endPos = *position;
+}
+
+void CharacterCameraController::StopMoving() {
+    m_camMoveLerp = m_camLocalLerp = 1;
+}
+
+void CharacterCameraController::LerpCamera(float percentage) {
+    LerpCamera(m_startPos, m_endPos, percentage);
+    GetTransform().SetLocalRotation(Blend(m_startRot, m_endRot, percentage));
+}
+
+void CharacterCameraController::LerpCamera(const Vector3& start, const Vector3& end, float percentage) {
+    StopMoving();
+    GetTransform().SetLocalPosition(engine::Lerp(start, end, percentage));
+}
+
+void CharacterCameraController::StartLocalLerp(const Vector3& end) {
+    m_startPos = GetTransform().GetLocalPosition();
+    m_endPos = end;
+    m_camLocalLerp = 0;
+}
+
+void CharacterCameraController::SetupLerpForDialogueFocus() {
+    if (const Vector3* const position = FindPosition(CameraPositionType::DialogueFocus))
+        StartLocalLerp(*position);
+}
+
+void CharacterCameraController::SetupLerpForTournamentWinner() {
+    m_startRot = GetTransform().GetLocalRotation();
+    StartLocalLerp(GetScreenPosition(kPlayScreen));
+}
+
+void CharacterCameraController::SetupLerpForTournamentBoard() {
+    m_startRot = GetTransform().GetLocalRotation();
+    StartLocalLerp(GetScreenPosition(kTournamentScreen));
+}
+
+CharacterCameraController::CamPos CharacterCameraController::GetWorldPose() const {
+    return {GetTransform().GetPosition(), GetTransform().GetRotation()};
+}
+
+void CharacterCameraController::MoveCamera(const engine::Transform* target) {
+    if (!target && !m_nullPos)
+        return;
+    const CamPos goal = target ? CamPos{target->GetPosition(), target->GetRotation()} : *m_nullPos;
+    if (glm::distance(goal.pos, m_lerpEnd.pos) < kSamePlace && glm::dot(goal.rot, m_lerpEnd.rot) > kSameTurn)
+        return;
+    m_lerpStart = GetWorldPose();
+    if (!m_nullPos)
+        m_nullPos = m_lerpStart;
+    m_lerpEnd = goal;
+    m_camMoveLerp = 0;
+}
+
+void CharacterCameraController::EachLateFrame() {
+    engine::Transform& transform = GetTransform();
+    if (m_camMoveLerp < 1) {
+        m_camMoveLerp += engine::Clock::GetDeltaTime();
+        transform.SetPosition(engine::Lerp(m_lerpStart.pos, m_lerpEnd.pos, m_camMoveLerp));
+        transform.SetRotation(glm::slerp(m_lerpStart.rot, m_lerpEnd.rot, engine::Clamp01(m_camMoveLerp)));
+    } else if (m_camLocalLerp < 1) {
+        m_camLocalLerp += engine::Clock::GetDeltaTime();
+        transform.SetLocalPosition(engine::Lerp(m_startPos, m_endPos, m_camLocalLerp));
+        transform.SetLocalRotation(Blend(m_startRot, m_endRot, m_camLocalLerp));
+    }
+}
+
+void CharacterCameraController::MoveCamera(const Vector3& offset) {
+    if (!m_currentEnvironmentBounds)
+        SetupCameraBounds();
+    if (!m_currentEnvironmentBounds)
+        m_currentEnvironmentBounds = CameraBounds{.Environment = "EnvironmentNotFound"};
+    const CameraBounds& bounds = *m_currentEnvironmentBounds;
+    const Vector3 wanted = GetTransform().GetLocalPosition() + offset;
+    GetTransform().SetLocalPosition(glm::min(glm::max(wanted, bounds.Min), bounds.Max));
+    if (m_lookAtCharacter)
+        GetTransform().LookAt(m_characterCameraLookAt);
+}
+
+void CharacterCameraController::ResetCameraPosition() {
+    GetTransform().SetLocalPosition({0, 0, 0});
+}
+
+void CharacterCameraController::SetupCameraBounds() {
+    const SceneController* const scenes = SceneController::Instance();
+    const std::string environment = scenes ? scenes->CurrentEnvironment() : std::string();
+    const auto found = std::find_if(m_cameraBounds.begin(), m_cameraBounds.end(),
+                                    [&](const CameraBounds& bounds) { return bounds.Environment == environment; });
+    m_currentEnvironmentBounds = found == m_cameraBounds.end() ? std::nullopt : std::optional(*found);
+}
+
+void CharacterCameraController::SetTournamentSpotLight(bool on) {
+    if (m_tournamentSpotLight)
+        m_tournamentSpotLight->SetActive(on);
+}
+
+void CharacterCameraScreenMode::ScaleCamera() {
+    CharacterCameraController* const camera = CharacterCameraController::Instance();
+    AnimControlMain* const dancers = AnimControlMain::Instance();
+    if (!camera)
+        return;
+    camera->SetScreenMode(m_screenMode);
+    if (dancers && camera->GetScreenMode() == ScreenMode::Match3)
+        dancers->SetCharactersToMatch3();
+    else if (dancers && camera->GetScreenMode() == ScreenMode::Menu)
+        dancers->SetCharactersToMenu();
+}
+
+void CharacterFocusPositions::Describe(engine::Describer<CharacterFocusPositions>& type) {
+    type.Field<&CharacterFocusPositions::m_femalePosition>("m_femalePosition")
+        .Field<&CharacterFocusPositions::m_malePosition>("m_malePosition");
+}
+void CharacterCameraProperties::Describe(engine::Describer<CharacterCameraProperties>& type) {
+    type.Field<&CharacterCameraProperties::m_rect>("m_rect")
+        .Field<&CharacterCameraProperties::m_centreOffset>("m_centreOffset")
+        .Field<&CharacterCameraProperties::m_extraDist>("m_extraDist");
+}
+void CameraBounds::Describe(engine::Describer<CameraBounds>& type) {
+    type.Field<&CameraBounds::Environment>("Environment").Field<&CameraBounds::Max>("Max").Field<&CameraBounds::Min>("Min");
+}
+void CharacterCameraScreenMode::Describe(engine::Describer<CharacterCameraScreenMode>& type) {
+    type.Base<Component>()
+        .Field<&CharacterCameraScreenMode::m_screenMode>("m_screenMode")
+        .Action("ScaleCamera", &CharacterCameraScreenMode::ScaleCamera);
+}
+void CharacterCameraController::Describe(engine::Describer<CharacterCameraController>& type) {
+    type.Base<Component>()
+        .Field<&CharacterCameraController::m_camPosPerScreen>("m_camPosPerScreen")
+        .Field<&CharacterCameraController::m_wardrobeCameraPositions>("m_wardrobeCameraPositions")
+        .Field<&CharacterCameraController::m_cameraViewports>("m_cameraViewports")
+        .Field<&CharacterCameraController::m_cameraExtraDist>("m_cameraExtraDist")
+        .Field<&CharacterCameraController::m_cameraBounds>("m_cameraBounds")
+        .Field<&CharacterCameraController::m_positionDictionary>("m_positionDictionary")
+        .Field<&CharacterCameraController::m_lookAtCharacter>("m_lookAtCharacter")
+        .Field<&CharacterCameraController::m_characterCameraLookAt>("m_characterCameraLookAt")
+        .Field<&CharacterCameraController::m_tournamentSpotLight>("m_tournamentSpotLight")
+        .Action("SetupLerpForDialogueFocus", &CharacterCameraController::SetupLerpForDialogueFocus);
+}
+
+} // namespace game

@@ -1,0 +1,41 @@
+// Changes the clothes of characters: everything at once, however many requests there were, and behind the curtain if so wished.
+#pragma once
+#include "engine/core/Component.h"
+
+#include <functional>
+
+namespace game {
+
+class CharacterCustomisation;
+
+class CharacterCostumeSwapper final : public engine::Component {
+public:
+    // What is to happen in the frame in which everybody is ready.
+    using DeferredActions = std::vector<std::function<void()>>;
+    static void Describe(engine::Describer<CharacterCostumeSwapper>& type);
+
+    // Whether swaps may begin yet. While a scene loads they wait.
+    static inline bool Started = true;
+
+    // Behind the curtain nobody strikes a pose.
+    void SwapWholeOutfit(bool curtain, const std::vector<CharacterCustomisation*>& characters);
+    // The heroine plays the animation when all is done; an empty one leaves the one that was asked for before.
+    void SwapWithAnim(std::string_view animation, const std::vector<CharacterCustomisation*>& characters);
+    bool IsSwapping() const { return !m_pendingChange.empty() || m_coroutineActive; }
+    // Whether any of the loaded scenes is busy with clothes.
+    static bool IsAnySwapping();
+
+private:
+    using Characters = std::vector<engine::Ref<CharacterCustomisation>>;
+    void AddCharacters(const std::vector<CharacterCustomisation*>& characters);
+    void StartSwapCoroutine();
+    engine::Routine SwapCoroutine();
+    static engine::Routine SwapWholeOutfitCoroutine(Characters batch);
+
+    bool m_coroutineActive = false;
+    std::string m_pendingAnim;
+    bool m_pendingCurtain = false;
+    Characters m_pendingChange; // each at most once
+};
+
+} // namespace game

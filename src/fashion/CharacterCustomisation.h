@@ -1,0 +1,88 @@
+// Dresses one character: the heroine, her partner, or a dummy in a shop window.
+//
+// What the player has chosen (the player costume, which the profile keeps), what is being shown (that, a try-on, somebody else's
+// costume) and what is on the model already are three things. A request to show something is carried out by the costume swapper.
+#pragma once
+#include "engine/core/Component.h"
+#include "fashion/Costume.h"
+#include "player/TransactionEnvironment.h"
+
+namespace engine {
+class Animator;
+} // namespace engine
+
+namespace game {
+
+class CharacterCostumeSwapper;
+
+class CharacterCustomisation final : public engine::Component {
+public:
+    using CharacterCostume = game::Costume;
+    using Head = game::CharacterHead;
+    using Makeup = game::CharacterMakeup;
+    static void Describe(engine::Describer<CharacterCustomisation>& type);
+    void WhenCreated() override;
+    void WhenDestroyed() override;
+
+    // The player's heroine and her partner; none while they are in no loaded scene.
+    static CharacterCustomisation* InstanceFemale() { return ms_instanceFemale.Get(); }
+    static CharacterCustomisation* InstanceMale() { return ms_instanceMale.Get(); }
+
+    bool IsFemale() const { return m_isFemale; }
+    CharacterCostumeSwapper* GetCostumeSwapper() const { return m_costumeSwapper.Get(); }
+
+    // Which of the designers' costumes is the character's own. Another id changes its clothes.
+    const std::string& GetCharacterID() const { return m_characterID; }
+    void SetCharacterID(std::string id);
+    CharacterCostumeDefault* DefaultCostume() const { return GetCostume(m_characterID); }
+    // Any of the designers' costumes; none for an unknown id.
+    CharacterCostumeDefault* GetCostume(std::string_view id) const;
+
+    // None only without a catalogue or a default costume.
+    std::shared_ptr<CharacterCostume> GetPlayerCostume();
+    void SetDefaultPlayer();
+    void LoadCostume();
+    // Empty and unknown ids give the default costume's item of that slot. None is the default costume itself.
+    std::shared_ptr<CharacterCostume> FromPlayerProfileCostume(const game::CharacterCostume* saved) const;
+    // Into the profile. The caller asks for its save.
+    void SaveCostume(TransactionEnvironment environment);
+    // Plain clothes for a lesson.
+    void WearDefaultCostume();
+
+    // Shows the costume, and what is put on it later as soon as that is asked for. None is ignored.
+    void SetRendererCostume(std::shared_ptr<const CharacterCostume> costume, bool curtain);
+    void SetRendererCostume(std::shared_ptr<const IRendererCostumeSource> source, bool curtain);
+    bool IsRendererCostumeActive(const CharacterCostume* costume) const;
+    // Show a change of one item in a costume. Nothing happens while another costume is shown.
+    void SwapSingleOutfit(const CharacterCostume& costume, const CatalogueItem& item);
+    void SwapSingleOutfitWithAnim(const CharacterCostume& costume, const CatalogueItem& item);
+
+    void TriggerAnim(std::string_view trigger);
+
+    // For the swapper: adds what must be done to put on all that has changed, and what is to happen at its end.
+    void SwapWholeOutfit(std::vector<engine::Routine>& routines, std::vector<std::function<void()>>& deferred);
+
+private:
+    static std::shared_ptr<const IRendererCostumeSource> PartnerOutfit();
+    static void DressUpTransaction(TransactionEnvironment environment, const game::CharacterCostume* before,
+                                   const game::CharacterCostume& after);
+    std::vector<CharacterCustomisation*> RenderersToSwap();
+    std::optional<game::CharacterCostume>* FindSavedCostume() const;
+    const CatalogueItem* GetValueForItem(std::string_view id, ItemType type, int32_t subType) const;
+    bool CatalogueLoaded();
+
+    static inline engine::Ref<CharacterCustomisation> ms_instanceFemale;
+    static inline engine::Ref<CharacterCustomisation> ms_instanceMale;
+
+    engine::Asset<DefaultCostumes> m_defaultCostumes;
+    engine::Ref<CharacterCostumeSwapper> m_costumeSwapper;
+    engine::Ref<engine::Animator> m_characterAnim;
+    bool m_isPlayable = false;
+    bool m_isFemale = true;
+    std::string m_characterID;
+
+    std::shared_ptr<CharacterCostume> m_playerCostume;
+    std::shared_ptr<const IRendererCostumeSource> m_rendererCostume;
+};
+
+} // namespace game
