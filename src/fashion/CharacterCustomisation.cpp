@@ -6,6 +6,7 @@
 #include "framework/InstantMessageSystem.h"
 #include "framework/ParseEnum.h"
 #include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
 #include "services/AnalyticsManager.h"
 
 namespace game {

@@ -27,7 +27,7 @@ bool WardrobeController::BuyPendingItems() {
     return false;
 }
 void WardrobeController::ShowItemPurchasePopup(const CatalogueItem&, TransactionEnvironment, PurchaseCallback callback) {
-    callback({});
+    callback(PurchaseResult::Cancelled);
 }
 void WardrobeController::UpdateWardrobeWithNewItem(const CatalogueItem&) {}
 void WardrobeController::EnableGenderItems() {}

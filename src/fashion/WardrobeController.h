@@ -2,8 +2,8 @@
 #pragma once
 #include "fashion/TierSettings.h"
 #include "framework/Singleton.h"
+#include "player/PurchaseResult.h"
 #include "player/TransactionEnvironment.h"
-#include "shop/Purchaseable.h"
 
 namespace engine {
 class ScrollView;
