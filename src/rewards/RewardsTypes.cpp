@@ -1,7 +1,20 @@
 #include "rewards/RewardsTypes.h"
 
+#include "rewards/RewardAnimationHelper.h"
+#include "rewards/challenges/ChallengesManager.h"
+#include "rewards/daily/DailyRewardsManager.h"
+#include "rewards/gacha/GachaAssetsManager.h"
+#include "rewards/gacha/GachaController.h"
+#include "rewards/gacha/GachaOfflineManager.h"
+#include "rewards/gacha/GachaPopup.h"
+#include "rewards/wheel/GachaSpinner.h"
+#include "rewards/wheel/GachaSpinnerPopup.h"
+
 namespace game {
 
-void RegisterRewardsTypes() {}
+void RegisterRewardsTypes() {
+    engine::RegisterTypes<ChallengesManager, DailyRewardsManager, GachaAssetsManager, GachaCard, GachaController,
+                          GachaOfflineManager, GachaPopup, GachaSpinner, GachaSpinnerPopup, RewardAnimationHelper>();
+}
 
 } // namespace game

@@ -122,6 +122,7 @@ int main(int argc, char** argv) {
     if (options->level)
         ChooseLevel(*options);
     engine::LoadScene("Interface");
+    engine::LoadScene("Managers");
     engine::LoadScene(scene);
     const bool good = Play(*options);
     engine::DestroyEverything();

@@ -12,7 +12,8 @@
 #include "match3/play/Match3Results.h"
 #include "match3/rules/BoardProperties.h"
 #include "match3/rules/LevelServices.h"
-#include "rewards/GachaController.h"
+#include "rewards/gacha/GachaController.h"
+#include "rewards/gacha/GachaOfflineManager.h"
 #include "ui/I2Tags.h"
 
 #include <cmath>
@@ -34,6 +35,8 @@ Transaction MakeReward(const StarLevelMilestone& milestone) {
         reward.items.emplace_back("diamonds", milestone.m_diamondReward);
     for (const StarLevelMilestone::Item& item : milestone.m_otherItems)
         GachaController::AddGachaReward(reward, item.m_name, item.m_amount);
+    if (!milestone.m_gachaBox.empty())
+        GachaOfflineManager::AddGachaBox(reward, milestone.m_gachaBox, TransactionEnvironment::StarLevelMilestone);
     return reward;
 }
 
@@ -188,13 +191,22 @@ engine::Routine StarLevelResults::RunFinalSequence() {
         Transaction reward = MakeReward(*m_milestone.milestone);
         if (!reward.items.empty())
             rewardId = reward.items.front().id;
-        if (GachaController* const gacha = GachaController::Instance())
-            co_yield gacha->TriggerGacha(std::move(reward));
+        co_yield OpenReward(std::move(reward), m_milestone.milestone->m_gachaBox);
     }
     GeneralHelpers::Enable(m_levelUpBanner.Get(), false);
     m_started = m_inFinalSequence = false;
     OnStarLevelUp.Raise({GetNewLevel(), m_chapterID, m_boardIndexWithinChapter, rewardId});
     InstantMessageSystem::SendMessage(Match3Results::REWARD_COMPLETE);
+}
+
+// The menu, which opens boxes, may still be on its way.
+engine::Routine StarLevelResults::OpenReward(Transaction reward, std::string gachaBox) {
+    while (!GachaController::Instance())
+        co_yield engine::NextFrame();
+    const GachaAssetsManager* const art = GachaAssetsManager::Instance();
+    const auto boxType = art ? art->GetBoxType(gachaBox) : GachaAssetsManager::BoxType::Common;
+    co_yield GachaController::Instance()->TriggerGacha(std::move(reward), TransactionEnvironment::StarLevelMilestone, true,
+                                                       boxType);
 }
 
 void StarLevelResults::ShowFill() const {

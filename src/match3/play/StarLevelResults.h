@@ -6,6 +6,7 @@
 #include "engine/data/DesignerEvent.h"
 #include "framework/InstantMessageSystem.h"
 #include "match3/rules/Match3Settings.h"
+#include "player/Transaction.h"
 
 #include <string>
 #include <string_view>
@@ -60,6 +61,7 @@ private:
     bool OnIncrease();
     engine::Routine CountUp();
     engine::Routine RunFinalSequence();
+    static engine::Routine OpenReward(Transaction reward, std::string gachaBox);
     void SkipAhead();
     void SetFillTarget(int stars);
     void ShowFill() const;

@@ -1,7 +1,10 @@
 #include "LevelTest.h"
 
+#include "dance/DanceTypes.h"
+#include "diary/DiaryTypes.h"
 #include "engine/EngineTypes.h"
 #include "engine/data/Files.h"
+#include "fashion/FashionTypes.h"
 #include "match3/levels/LevelTypes.h"
 #include "match3/levels/PoolLevel.h"
 #include "match3/play/DynamicDifficulty.h"
@@ -10,7 +13,11 @@
 #include "match3/view/ViewTypes.h"
 #include "menu/MenuTypes.h"
 #include "player/PlayerTypes.h"
+#include "rewards/RewardsTypes.h"
 #include "services/ServiceTypes.h"
+#include "shop/ShopTypes.h"
+#include "tournaments/TournamentTypes.h"
+#include "tutorials/TutorialTypes.h"
 #include "ui/UiTypes.h"
 
 #include <fmt/format.h>
@@ -31,6 +38,13 @@ LevelTest::LevelTest() {
     game::RegisterMenuTypes();
     game::RegisterServiceTypes();
     game::RegisterUiTypes();
+    game::RegisterDanceTypes(); // these are in the menu
+    game::RegisterDiaryTypes();
+    game::RegisterFashionTypes();
+    game::RegisterRewardsTypes();
+    game::RegisterShopTypes();
+    game::RegisterTournamentTypes();
+    game::RegisterTutorialTypes();
     game::SetBundleFileSource(this);
     // Records stay true whatever the designers tune.
     game::Match3Settings& settings = game::Match3Settings::Instance();

@@ -1,0 +1,9 @@
+#include "rewards/gacha/GachaCard.h"
+
+namespace game {
+
+void GachaCard::Describe(engine::Describer<GachaCard>& type) {
+    type.Base<Component>();
+}
+
+} // namespace game

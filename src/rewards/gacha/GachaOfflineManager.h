@@ -1,0 +1,22 @@
+// The prize boxes that the game opens by itself: those of "gacha.json".
+#pragma once
+#include "framework/Singleton.h"
+#include "player/Transaction.h"
+#include "rewards/gacha/GachaSummaryItem.h"
+
+#include <optional>
+
+namespace game {
+
+class GachaOfflineManager final : public SceneSingleton<GachaOfflineManager> {
+public:
+    static void Describe(engine::Describer<GachaOfflineManager>& type);
+
+    // What the player gets out of that box this time. Nothing is given to him yet: hand it to GachaController. None, and a line
+    // in the log, when there is no such box or it has nothing for him.
+    std::optional<Transaction> OpenGacha(std::string_view boxName, TransactionEnvironment environment) const;
+    // Opens the box and puts its lines behind those of the reward. Nothing changes when it can't be opened.
+    static void AddGachaBox(Transaction& reward, std::string_view boxName, TransactionEnvironment environment);
+};
+
+} // namespace game
