@@ -1,15 +1,13 @@
 #include "player/DataSaver.h"
 
 #include "engine/core/Log.h"
-#include "engine/data/Files.h"
 #include "player/PlayerProfile.h"
+#include "player/ProfileFiles.h"
 #include "saves/Base64.h"
 #include "saves/DataCompressor.h"
 #include "saves/DataEncrypter.h"
 #include "saves/XmlReader.h"
 #include "saves/XmlWriter.h"
-
-#include <fmt/format.h>
 
 namespace game {
 
@@ -17,35 +15,23 @@ namespace {
 
 class SaveProfile final : public SaveJob {
 public:
-    // Without a file the bytes are kept for the caller.
-    SaveProfile(const PlayerProfile& profile, std::filesystem::path file) :
-        m_profile(std::make_unique<PlayerProfile>(profile)), m_file(std::move(file)) {}
+    // Without files the bytes are kept for the caller.
+    SaveProfile(const PlayerProfile& profile, std::shared_ptr<const ProfileFiles> files) :
+        m_profile(std::make_unique<PlayerProfile>(profile)), m_files(std::move(files)) {}
 
 private:
     void DoJob() override {
-        std::string bytes = DataSaver::Pack(DataSaver::Serialise(*m_profile, m_file.empty()));
+        std::string bytes = DataSaver::Pack(DataSaver::Serialise(*m_profile, !m_files));
         m_profile.reset();
-        if (m_file.empty())
+        m_succeeded = !m_files || m_files->Save(bytes);
+        if (!m_files)
             m_bytes = std::move(bytes);
-        m_succeeded = m_file.empty() || engine::WriteFileKeepingPrevious(m_file, bytes);
     }
     void JobException(const std::exception& exception) override { engine::LogException("saving the profile", exception); }
 
     std::unique_ptr<PlayerProfile> m_profile;
-    std::filesystem::path m_file;
+    std::shared_ptr<const ProfileFiles> m_files;
 };
-
-DataSaver::ReadResult ReadProfile(std::optional<std::string> xml) {
-    if (!xml)
-        return {std::make_shared<PlayerProfile>(), "it is damaged, too large or of another game"};
-    return DataSaver::Deserialise(std::move(*xml));
-}
-
-void SetAside(const std::filesystem::path& file, std::string_view problem) {
-    const std::filesystem::path aside = engine::SetFileAside(file);
-    engine::LogError(fmt::format("Can't use {}: {}. {}", file.string(), problem,
-                                 aside.empty() ? "Nor can it be renamed" : "It is kept as " + aside.filename().string()));
-}
 
 class LoadProfileData final : public LoadJob {
 public:
@@ -55,7 +41,7 @@ private:
     void DoJob() override {
         if (!m_data)
             return;
-        DataSaver::ReadResult result = ReadProfile(DataSaver::Unpack(std::move(*m_data)));
+        DataSaver::ReadResult result = DataSaver::Read(std::move(*m_data));
         if (result.problem.empty())
             m_profile = std::move(result.profile);
         else
@@ -68,30 +54,17 @@ private:
 
 class LoadProfileFile final : public LoadJob {
 public:
-    explicit LoadProfileFile(std::filesystem::path file) : m_file(std::move(file)) {}
+    explicit LoadProfileFile(std::shared_ptr<ProfileFiles> files) : m_files(std::move(files)) {}
 
 private:
     void DoJob() override {
-        if (!Read(m_file))
-            Read(engine::GetPreviousFile(m_file));
-    }
-    // True when the file held a good profile. What an unreadable one gives counts only until there is a better one.
-    bool Read(const std::filesystem::path& file) {
-        std::error_code error;
-        if (!std::filesystem::exists(file, error))
-            return false;
-        DataSaver::ReadResult result = ReadProfile(DataSaver::UnpackFile(file));
-        const bool isGood = result.problem.empty();
-        if (isGood || !std::exchange(m_hasSeenFile, true))
-            m_profile = std::move(result.profile);
-        if (!isGood)
-            SetAside(file, result.problem);
-        return isGood;
+        ProfileFiles::Found found = m_files->Load();
+        m_profile = std::move(found.profile);
+        m_hasLostProgress = found.hasLostProgress;
     }
     void JobException(const std::exception& exception) override { engine::LogException("reading the profile", exception); }
 
-    std::filesystem::path m_file;
-    bool m_hasSeenFile = false;
+    std::shared_ptr<ProfileFiles> m_files;
 };
 
 template <class Result, class NewJob>
@@ -102,15 +75,14 @@ std::shared_ptr<const Result> Queue(JobThread& thread, std::shared_ptr<NewJob> j
 
 } // namespace
 
-DataSaver::DataSaver() : m_filePath(engine::Folders::GetPersistent() / "PlayerProfile.dat") {}
+DataSaver::DataSaver() : m_files(std::make_shared<ProfileFiles>()) {}
 
 std::shared_ptr<const SaveJob> DataSaver::SavePlayerProfile(const PlayerProfile& profile, bool isForServer) {
-    return Queue<SaveJob>(m_jobThread,
-                          std::make_shared<SaveProfile>(profile, isForServer ? std::filesystem::path() : m_filePath));
+    return Queue<SaveJob>(m_jobThread, std::make_shared<SaveProfile>(profile, isForServer ? nullptr : m_files));
 }
 
 std::shared_ptr<const LoadJob> DataSaver::LoadPlayerProfile() {
-    return Queue<LoadJob>(m_jobThread, std::make_shared<LoadProfileFile>(m_filePath));
+    return Queue<LoadJob>(m_jobThread, std::make_shared<LoadProfileFile>(m_files));
 }
 
 std::shared_ptr<const LoadJob> DataSaver::LoadPlayerProfileFromBase64Data(std::string_view text) {
@@ -118,8 +90,7 @@ std::shared_ptr<const LoadJob> DataSaver::LoadPlayerProfileFromBase64Data(std::s
 }
 
 void DataSaver::SetFileAside(std::string_view problem) const {
-    std::error_code error;
-    SetAside(std::filesystem::exists(m_filePath, error) ? m_filePath : engine::GetPreviousFile(m_filePath), problem);
+    m_files->SetAside(problem);
 }
 
 std::string DataSaver::Serialise(const PlayerProfile& profile, bool isForServer) {
@@ -150,12 +121,11 @@ std::optional<std::string> DataSaver::Unpack(std::string bytes) {
     return Decompress(bytes, XmlDocReader::kLongestText);
 }
 
-std::optional<std::string> DataSaver::UnpackFile(const std::filesystem::path& file) {
-    std::error_code error;
-    if (std::filesystem::file_size(file, error) > XmlDocReader::kLongestText)
-        return std::nullopt;
-    std::optional<std::string> bytes = engine::ReadFile(file);
-    return bytes ? Unpack(std::move(*bytes)) : std::nullopt;
+DataSaver::ReadResult DataSaver::Read(std::string bytes) {
+    std::optional<std::string> xml = bytes.size() <= kLargestFile ? Unpack(std::move(bytes)) : std::nullopt;
+    if (!xml)
+        return {std::make_shared<PlayerProfile>(), "it is damaged, too large or of another game"};
+    return Deserialise(std::move(*xml));
 }
 
 } // namespace game

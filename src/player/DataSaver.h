@@ -3,7 +3,6 @@
 #pragma once
 #include "framework/JobThread.h"
 
-#include <filesystem>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -11,6 +10,7 @@
 namespace game {
 
 class PlayerProfile;
+class ProfileFiles;
 
 // A save under way.
 class SaveJob : public Job {
@@ -29,9 +29,12 @@ class LoadJob : public Job {
 public:
     // For after it is done. None when there was nothing to read.
     const std::shared_ptr<PlayerProfile>& GetProfile() const { return m_profile; }
+    // There is a newer state, which can't be used.
+    bool HasLostProgress() const { return m_hasLostProgress; }
 
 protected:
     std::shared_ptr<PlayerProfile> m_profile;
+    bool m_hasLostProgress = false;
 };
 
 class DataSaver {
@@ -41,9 +44,7 @@ public:
     // Saves a copy of the profile as it is now. One for the server writes no file and lacks what stays on the device.
     std::shared_ptr<const SaveJob> SavePlayerProfile(const PlayerProfile& profile, bool isForServer);
 
-    // Reads the file, or the one before it when that can't be read; such a file is set aside, and the log says so.
-    // When there are only unreadable ones the profile has the defaults, or is none for content that no version of the game
-    // writes.
+    // Reads the file, or the one before it when that can't be used: see ProfileFiles.
     std::shared_ptr<const LoadJob> LoadPlayerProfile();
     // Reads the bytes of a save for the server. None when they can't be read: they must not replace the player's own profile.
     std::shared_ptr<const LoadJob> LoadPlayerProfileFromBase64Data(std::string_view text);
@@ -52,7 +53,7 @@ public:
     // long.
     bool FinishSaves(std::chrono::milliseconds longest = std::chrono::seconds(2)) { return m_jobThread.WaitUntilIdle(longest); }
 
-    // For a file that was read well but must not be used: keeps it under another name. The log says why.
+    // For a profile that was loaded well but must not be used: keeps its file under another name. The log says why.
     void SetFileAside(std::string_view problem) const;
 
     struct ReadResult {
@@ -65,10 +66,12 @@ public:
     // The bytes of a profile with that XML text, and back; none for bytes that hold no such text.
     static std::string Pack(std::string_view xml);
     static std::optional<std::string> Unpack(std::string bytes);
-    static std::optional<std::string> UnpackFile(const std::filesystem::path& file);
+    // Both ways at once.
+    static ReadResult Read(std::string bytes);
+    static constexpr size_t kLargestFile = 64 << 20; // bytes; larger ones are damaged
 
 private:
-    std::filesystem::path m_filePath;
+    std::shared_ptr<ProfileFiles> m_files; // the jobs use it one after another
     JobThread m_jobThread{"DataSaver"};
 };
 

@@ -40,6 +40,8 @@ engine::Routine PlayerManager::LoadPlayerProfile() {
     const std::shared_ptr<const LoadJob> load = m_dataSaver.LoadPlayerProfile();
     co_yield engine::Wait(load);
     std::shared_ptr<PlayerProfile> profile = load->GetProfile();
+    if (load->HasLostProgress())
+        m_progressNotice = ProgressNotice::OlderState;
     if (profile && !CloudBackend::Get().ValidateProfile(*profile)) {
         m_dataSaver.SetFileAside("it belongs to another backend");
         profile = nullptr;
@@ -135,6 +137,10 @@ bool PlayerManager::IsCloudSaveInProgressOrPending() const {
     return m_cloudSyncRequested || CloudBackend::Get().IsCloudLoadingOrSaving();
 }
 
+PlayerManager::ProgressNotice PlayerManager::TakeProgressNotice() {
+    return std::exchange(m_progressNotice, ProgressNotice::None);
+}
+
 bool PlayerManager::IsLoadSaveInProgressOrPending() const {
     return !m_playerProfile || m_saveRequested || (m_save && !m_save->IsDone());
 }
@@ -197,6 +203,8 @@ void PlayerManager::UpdateSave() {
         if (!m_save->HasSucceeded()) {
             m_saveRequested = true;
             m_nextSaveTime = Clock::GetRealTime() + kWaitAfterFailure;
+            if (!std::exchange(m_hasToldCantSave, true))
+                m_progressNotice = ProgressNotice::CantSave;
         }
         m_save = nullptr;
     }

@@ -31,6 +31,11 @@ public:
     void SavePlayerProfile() { m_saveRequested = true; }
     bool IsLoadSaveInProgressOrPending() const;
 
+    // What has happened to the progress that the player should know of.
+    enum class ProgressNotice { None, CantSave, OlderState };
+    // Each is given once a run.
+    ProgressNotice TakeProgressNotice();
+
     // Gives a new player the starting inventory. For once the cloud and the settings have been asked.
     void InitialiseProfileIfNew(const std::vector<InventoryItem>& initialInventory);
 
@@ -70,6 +75,8 @@ private:
     bool m_saveRequested = false;
     std::shared_ptr<const SaveJob> m_save; // the latest one, until its end is noticed
     double m_nextSaveTime = 0;
+    ProgressNotice m_progressNotice = ProgressNotice::None;
+    bool m_hasToldCantSave = false;
 
     bool m_allowCloudSync = false;
     bool m_cloudSyncRequested = false;

@@ -32,12 +32,11 @@ std::string GetDeviceKey() {
     static std::mutex mutex; // saves are read on a thread of their own
     const std::lock_guard lock(mutex);
     const std::filesystem::path file = engine::Folders::GetPersistent() / "device.key";
-    const std::optional<std::string> stored = engine::ReadFile(file);
-    if (stored && stored->size() == kKeySize)
-        return *stored;
-    std::error_code error;
-    if (!stored && std::filesystem::exists(file, error))
+    engine::FileContent stored = engine::TryReadFile(file);
+    if (stored.outcome == engine::FileContent::Outcome::Unknown)
         return {}; // perhaps it can be read another time
+    if (stored.bytes.size() == kKeySize)
+        return std::move(stored.bytes);
     const std::string key = MakeRandomBytes(kKeySize);
     return !key.empty() && engine::WriteFile(file, key) ? key : std::string();
 }

@@ -3,6 +3,7 @@
 #include "saves/Base64.h"
 #include "saves/DataCompressor.h"
 #include "saves/DataEncrypter.h"
+#include "support/FailingDisk.h"
 #include "support/PlayerFolder.h"
 
 #include <csignal>
@@ -134,7 +135,8 @@ TEST_F(Profiles, UnreadableFilesAreKeptAndTheOneBeforeIsUsed) {
 }
 
 TEST_F(Profiles, AFailedSaveIsKnown) {
-    std::filesystem::create_directories(m_folder / "PlayerProfile.dat.tmp");
+    test::FailingDisk disk;
+    disk.isFull = true;
     EXPECT_FALSE(Save("Zoë"));
     EXPECT_EQ(TakeLog().size(), 1u);
 }

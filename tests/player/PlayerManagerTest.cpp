@@ -2,6 +2,7 @@
 #include "engine/data/BuildFacts.h"
 #include "player/DiaryServices.h"
 #include "player/PlayerProfile.h"
+#include "support/FailingDisk.h"
 #include "support/PlayerFolder.h"
 
 #include <gmock/gmock.h>
@@ -182,12 +183,16 @@ TEST_F(Player, IsSavedOnceForManyRequests) {
 TEST_F(Player, IsSavedAgainAfterAFailure) {
     PlayerProfile& profile = Load();
     profile.Name = "Zoë";
-    std::filesystem::create_directories(m_folder / "PlayerProfile.dat.tmp");
-    manager->SavePlayerProfile();
-    RunFrames();
-    FinishWork();
-    EXPECT_EQ(TakeLog().size(), 1u);
-    std::filesystem::remove(m_folder / "PlayerProfile.dat.tmp");
+    test::FailingDisk disk;
+    disk.isFull = true;
+    for (const auto notice : {PlayerManager::ProgressNotice::CantSave, PlayerManager::ProgressNotice::None}) {
+        manager->SavePlayerProfile();
+        RunSeconds(11);
+        FinishWork();
+        EXPECT_EQ(TakeLog().size(), 1u);
+        EXPECT_EQ(manager->TakeProgressNotice(), notice);
+    }
+    disk.isFull = false;
     RunSeconds(11);
     FinishWork();
     EXPECT_EQ(ReadSavedName(), "Zoë");

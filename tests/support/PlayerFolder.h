@@ -12,6 +12,7 @@ protected:
     PlayerFolder() { engine::Folders::SetPersistent(m_folder); }
     ~PlayerFolder() override {
         engine::DestroyEverything(); // what is being saved is finished
+        engine::FinishWrites(std::chrono::minutes(1));
         std::filesystem::remove_all(m_folder);
     }
 

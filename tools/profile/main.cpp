@@ -57,8 +57,7 @@ bool Write(const std::string& file) {
 }
 
 bool Create(const std::string& file, bool mayReplace) {
-    std::error_code error;
-    if (!mayReplace && std::filesystem::exists(file, error))
+    if (!mayReplace && engine::TryReadFile(file).outcome != engine::FileContent::Outcome::Missing)
         return Fail(file + " is there already: --replace makes it anew");
     const auto profile = std::make_shared<game::PlayerProfile>();
     profile->AppVersion = profile->LastAppVersion = engine::BuildFacts::GetVersion();
@@ -93,7 +92,7 @@ bool Run(const std::vector<std::string>& arguments) {
     if (command != "show" && command != "read" && (command != "apply" || arguments.size() < 3))
         return Fail(kUsage);
 
-    std::optional<std::string> xml = game::DataSaver::UnpackFile(arguments[1]);
+    std::optional<std::string> xml = game::DataSaver::Unpack(engine::ReadFile(arguments[1]).value_or(""));
     if (!xml)
         return Fail(arguments[1] + " can't be read or is no profile of this game");
     if (command == "read")

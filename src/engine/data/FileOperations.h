@@ -1,4 +1,5 @@
-// The system's file operations as WriteFile uses them. Tests put their own behind it to cut a save short at any step.
+// The system's file operations as the functions of Files.h use them. Tests put their own behind it: devices that fail, cuts at
+// any step.
 #pragma once
 #include <filesystem>
 #include <sys/types.h>
@@ -10,10 +11,12 @@ class FileOperations {
 public:
     virtual ~FileOperations() = default;
     virtual int Open(const std::filesystem::path& path, int flags);
+    virtual ssize_t Read(int file, void* bytes, size_t count);
     virtual ssize_t Write(int file, const void* bytes, size_t count);
     virtual int Flush(int file);
     virtual int Close(int file);
     virtual int Rename(const std::filesystem::path& from, const std::filesystem::path& to);
+    virtual int Remove(const std::filesystem::path& path);
 };
 // None sets the system's own back. The operations must outlive their use.
 void SetFileOperations(FileOperations* operations);

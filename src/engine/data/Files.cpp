@@ -4,10 +4,13 @@
 #include "engine/data/FileOperations.h"
 
 #include <cerrno>
+#include <condition_variable>
 #include <cstring>
 #include <fcntl.h>
-#include <fstream>
-#include <sstream>
+#include <map>
+#include <mutex>
+#include <sys/file.h>
+#include <thread>
 #include <unistd.h>
 #include <utility>
 
@@ -56,6 +59,22 @@ public:
         }
         return true;
     }
+    // True at the end of the file, or once that many bytes are there.
+    bool ReadToEnd(std::string& bytes, size_t atMost) const {
+        constexpr size_t kStep = 16 << 10;
+        while (bytes.size() < atMost) {
+            const size_t size = bytes.size();
+            const size_t wanted = std::min(std::max(kStep, size), atMost - size);
+            bytes.resize(size + wanted);
+            const ssize_t count = GetOperations().Read(m_handle, bytes.data() + size, wanted);
+            bytes.resize(size + size_t(std::max<ssize_t>(count, 0)));
+            if (count == 0)
+                return true;
+            if (count < 0 && errno != EINTR)
+                return false;
+        }
+        return true;
+    }
     bool Flush() const { return GetOperations().Flush(m_handle) == 0; }
     bool Close() { return m_handle < 0 || GetOperations().Close(std::exchange(m_handle, -1)) == 0; }
 
@@ -66,6 +85,31 @@ private:
 bool WriteFlushed(const std::filesystem::path& file, std::string_view bytes) {
     FileHandle handle(file, O_WRONLY | O_CREAT | O_TRUNC);
     return handle.IsOpen() && handle.Write(bytes) && handle.Flush() && handle.Close();
+}
+
+// Returns the name of the new file; empty when it can't be written.
+std::filesystem::path WriteTemporary(const std::filesystem::path& file, std::string_view bytes) {
+    for (const char* suffix : {".tmp", ".tmp-2"}) {
+        std::filesystem::path temporary = WithSuffix(file, suffix);
+        if (WriteFlushed(temporary, bytes))
+            return temporary;
+        if (errno == EISDIR)
+            continue;
+        const int reason = errno;
+        GetOperations().Remove(temporary); // a full device needs the room
+        errno = reason;
+        break;
+    }
+    return {};
+}
+
+bool KeepPrevious(const std::filesystem::path& file) {
+    if (GetOperations().Rename(file, GetPreviousFile(file)) == 0 || errno == ENOENT)
+        return true;
+    if (errno != EISDIR && errno != ENOTEMPTY && errno != EEXIST)
+        return false;
+    LogErrorOnce("Something is in the way of " + GetPreviousFile(file).string());
+    return true;
 }
 
 bool FlushFolderOf(const std::filesystem::path& file) {
@@ -81,15 +125,42 @@ bool Replace(const std::filesystem::path& file, std::string_view bytes, bool kee
         LogError("Can't make the folder of " + file.string() + ": " + error.message());
         return false;
     }
-    const std::filesystem::path temporary = WithSuffix(file, ".tmp");
-    FileOperations& operations = GetOperations();
-    if (WriteFlushed(temporary, bytes) &&
-        (!keepPrevious || operations.Rename(file, GetPreviousFile(file)) == 0 || errno == ENOENT) &&
-        operations.Rename(temporary, file) == 0 && FlushFolderOf(file))
+    const std::filesystem::path temporary = WriteTemporary(file, bytes);
+    if (!temporary.empty() && (!keepPrevious || KeepPrevious(file)) && GetOperations().Rename(temporary, file) == 0 &&
+        FlushFolderOf(file))
         return true;
     LogError("Can't write " + file.string() + ": " + std::strerror(errno));
-    std::filesystem::remove(temporary, error); // a full device needs the room
+    if (!temporary.empty())
+        GetOperations().Remove(temporary);
     return false;
+}
+
+// What is still to be written. Its thread is there only while there is something to do.
+struct Writer {
+    std::mutex mutex;
+    std::condition_variable ended;
+    std::map<std::filesystem::path, std::string> waiting;
+    std::map<std::filesystem::path, std::string> failed;
+    bool isRunning = false;
+};
+Writer& TheWriter() {
+    static auto* writer = new Writer;
+    return *writer;
+}
+
+void WriteAll() {
+    Writer& writer = TheWriter();
+    std::unique_lock lock(writer.mutex);
+    while (!writer.waiting.empty()) {
+        auto next = writer.waiting.extract(writer.waiting.begin());
+        lock.unlock();
+        const bool good = WriteFile(next.key(), next.mapped());
+        lock.lock();
+        if (!good && !writer.waiting.contains(next.key()))
+            writer.failed.insert(std::move(next));
+    }
+    writer.isRunning = false;
+    writer.ended.notify_all();
 }
 
 } // namespace
@@ -124,16 +195,34 @@ void Folders::SetContent(std::filesystem::path folder) {
     paths.packed = paths.content / "packed";
 }
 
+bool Folders::ClaimPersistent() {
+    static int folder = -1;
+    const int claimed = ::open(GetPersistent().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (claimed >= 0 && ::flock(claimed, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+        ::close(claimed);
+        return false;
+    }
+    if (const int before = std::exchange(folder, claimed); before >= 0)
+        ::close(before);
+    return true; // also where folders can't be locked
+}
+
+FileContent TryReadFile(const std::filesystem::path& file, size_t atMost) {
+    using Outcome = FileContent::Outcome;
+    const FileHandle handle(file, O_RDONLY);
+    if (!handle.IsOpen())
+        return {errno == ENOENT || errno == ENOTDIR ? Outcome::Missing : Outcome::Unknown, {}};
+    FileContent content;
+    if (handle.ReadToEnd(content.bytes, atMost))
+        content.outcome = Outcome::Read;
+    else
+        content.bytes.clear();
+    return content;
+}
+
 std::optional<std::string> ReadFile(const std::filesystem::path& file) {
-    std::ifstream stream(file, std::ios::binary);
-    std::error_code error;
-    if (!stream || std::filesystem::is_directory(file, error))
-        return std::nullopt;
-    std::ostringstream bytes;
-    bytes << stream.rdbuf();
-    if (stream.bad())
-        return std::nullopt;
-    return std::move(bytes).str();
+    FileContent content = TryReadFile(file);
+    return content.outcome == FileContent::Outcome::Read ? std::optional(std::move(content.bytes)) : std::nullopt;
 }
 
 bool WriteFile(const std::filesystem::path& file, std::string_view bytes) {
@@ -146,17 +235,42 @@ std::filesystem::path GetPreviousFile(const std::filesystem::path& file) {
     return WithSuffix(file, ".previous");
 }
 
+void WriteFileLater(const std::filesystem::path& file, std::string bytes) {
+    Writer& writer = TheWriter();
+    const std::lock_guard lock(writer.mutex);
+    writer.waiting.merge(writer.failed);
+    writer.failed.clear();
+    writer.waiting[file] = std::move(bytes);
+    if (!std::exchange(writer.isRunning, true))
+        std::thread(&WriteAll).detach();
+}
+
+bool FinishWrites(std::chrono::milliseconds longest) {
+    Writer& writer = TheWriter();
+    std::unique_lock lock(writer.mutex);
+    return writer.ended.wait_for(lock, longest, [&] { return !writer.isRunning; });
+}
+
 std::filesystem::path SetFileAside(const std::filesystem::path& file) {
-    std::error_code error;
-    std::filesystem::path aside;
-    for (int number = 1; number == 1 || std::filesystem::exists(aside, error); ++number)
-        aside = WithSuffix(file, ".bak-" + std::to_string(number));
-    std::filesystem::rename(file, aside, error);
-    return error ? std::filesystem::path() : aside;
+    FileOperations& operations = GetOperations();
+    for (int number = 1;; ++number) {
+        std::filesystem::path aside = WithSuffix(file, ".bak-" + std::to_string(number));
+        if (FileHandle(aside, O_WRONLY | O_CREAT | O_EXCL).IsOpen()) { // the name was free and is taken now
+            if (operations.Rename(file, aside) == 0)
+                return aside;
+            operations.Remove(aside);
+            return {};
+        }
+        if (errno != EEXIST)
+            return {};
+    }
 }
 
 int FileOperations::Open(const std::filesystem::path& path, int flags) {
     return ::open(path.c_str(), flags | O_CLOEXEC, 0600);
+}
+ssize_t FileOperations::Read(int file, void* bytes, size_t count) {
+    return ::read(file, bytes, count);
 }
 ssize_t FileOperations::Write(int file, const void* bytes, size_t count) {
     return ::write(file, bytes, count);
@@ -169,6 +283,9 @@ int FileOperations::Close(int file) {
 }
 int FileOperations::Rename(const std::filesystem::path& from, const std::filesystem::path& to) {
     return ::rename(from.c_str(), to.c_str());
+}
+int FileOperations::Remove(const std::filesystem::path& path) {
+    return ::unlink(path.c_str());
 }
 void SetFileOperations(FileOperations* operations) {
     g_operations = operations;

@@ -13,40 +13,58 @@ struct State {
     std::filesystem::path file;
     Json values = Json::Object();
     bool hasChanged = false;
+    bool isUnread = false; // the device did not answer: what the file holds is still to be read
 };
 
 void Read(State& state) {
-    state.values = Json::Object();
-    state.hasChanged = false;
-    const std::optional<std::string> text = ReadFile(state.file);
+    FileContent content = TryReadFile(state.file);
+    state.isUnread = content.outcome == FileContent::Outcome::Unknown;
+    Json values;
     std::string error;
-    if (!text || (Json::Parse(*text, state.values, error) && state.values.IsObject()))
+    if (content.outcome != FileContent::Outcome::Read)
         return;
-    LogError("The preferences can't be read and start anew: " + SetFileAside(state.file).string() + ": " + error);
-    state.values = Json::Object();
+    if (!Json::Parse(content.bytes, values, error) || !values.IsObject()) {
+        const std::filesystem::path aside = SetFileAside(state.file);
+        LogError("The preferences are damaged and start anew: " + aside.string() + ": " + error);
+        return;
+    }
+    for (const auto& [name, value] : state.values.GetMembers()) // set since
+        values.Set(name, value);
+    state.values = std::move(values);
 }
 
 void Write(State& state) {
-    if (state.hasChanged)
-        state.hasChanged = !WriteFile(state.file, state.values.Write(2));
+    if (!state.hasChanged)
+        return;
+    if (state.isUnread)
+        Read(state);
+    if (state.isUnread)
+        return LogErrorOnce("Can't read the preferences, so they are not written either");
+    WriteFileLater(state.file, state.values.Write(2));
+    state.hasChanged = false;
 }
 
 void SaveWhenPaused(bool paused) {
     if (paused)
         Preferences::Save();
 }
+void SaveAtTheEnd() {
+    Preferences::Save();
+    FinishWrites();
+}
 
 // Those of the player whose folder is in use.
 State& TheState() {
     static State* state = [] {
         Application::OnPause().Add(Bind<&SaveWhenPaused>());
-        Application::OnQuit().Add(Bind<&Preferences::Save>());
+        Application::OnQuit().Add(Bind<&SaveAtTheEnd>());
         return new State;
     }();
     std::filesystem::path file = Folders::GetPersistent() / "preferences.json";
     if (state->file != file) {
         Write(*state);
-        state->file = std::move(file);
+        FinishWrites(); // it may be a file that was in use before
+        *state = {.file = std::move(file)};
         Read(*state);
     }
     return *state;

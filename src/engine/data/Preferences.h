@@ -16,7 +16,7 @@ struct Preferences {
     static void SetFloat(std::string_view name, float value);
     static void SetText(std::string_view name, std::string_view value);
 
-    // Writes what has changed. It also happens when the game goes to the background and when it ends.
+    // Has what changed written by another thread. It also happens when the game goes to the background and when it ends.
     static void Save();
 };
 

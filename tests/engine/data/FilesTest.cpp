@@ -1,5 +1,6 @@
 #include "engine/data/Files.h"
 #include "engine/data/FileOperations.h"
+#include "support/FailingDisk.h"
 #include "support/TestGame.h"
 
 #include <cerrno>
@@ -35,6 +36,7 @@ public:
         }
         return flags & O_DIRECTORY ? 2 : 1;
     }
+    ssize_t Read(int, void*, size_t) override { return -1; }
     ssize_t Write(int, const void* bytes, size_t count) override {
         if (!Step())
             return -1;
@@ -63,6 +65,8 @@ public:
         names.erase(from);
         return 0;
     }
+
+    int Remove(const Path& path) override { return Step() && names.erase(path) ? 0 : -1; }
 
     // What the next start finds in the file, or in the one before it when there is none.
     static std::string Read(const Names& names, bool dataWasLost) {
@@ -123,7 +127,50 @@ TEST_F(Files, ThePreviousAndTheUnreadableStayBeside) {
     EXPECT_FALSE(engine::WriteFile(folder / "inner", "a folder is in the way"));
     EXPECT_FALSE(engine::WriteFile(first / "save", "a file is in the way"));
     EXPECT_FALSE(std::filesystem::exists(folder / "inner.tmp"));
+
+    const Path other = folder / "other";
+    for (const Path& inTheWay : {Path(other.string() + ".tmp"), engine::GetPreviousFile(other)})
+        std::filesystem::create_directories(inTheWay / "x");
+    EXPECT_TRUE(engine::WriteFileKeepingPrevious(other, "1"));
+    EXPECT_TRUE(engine::WriteFileKeepingPrevious(other, "2"));
+    EXPECT_EQ(engine::ReadFile(other), "2");
     std::filesystem::remove_all(folder);
+}
+
+TEST_F(Files, AreReadToTheirEndOrNotAtAll) {
+    using Outcome = engine::FileContent::Outcome;
+    const Path file = std::filesystem::temp_directory_path() / ("file" + std::to_string(::getpid()));
+    const std::string bytes(100'000, 'x');
+    ASSERT_TRUE(engine::WriteFile(file, bytes));
+    EXPECT_EQ(engine::ReadFile(file), bytes);
+    EXPECT_EQ(engine::TryReadFile(file, 70'000).bytes.size(), 70'000u);
+    EXPECT_EQ(engine::TryReadFile(file.string() + "-").outcome, Outcome::Missing);
+    EXPECT_EQ(engine::TryReadFile(file.parent_path()).outcome, Outcome::Unknown);
+    test::FailingDisk disk;
+    disk.failingReads = 1;
+    EXPECT_FALSE(engine::ReadFile(file));
+    disk.unreadable.insert(file);
+    EXPECT_EQ(engine::TryReadFile(file).outcome, Outcome::Unknown);
+    std::filesystem::remove(file);
+}
+
+TEST_F(Files, AreWrittenLaterInTheirLatestForm) {
+    const Path file = std::filesystem::temp_directory_path() / ("later" + std::to_string(::getpid()));
+    test::FailingDisk disk;
+    disk.isFull = true;
+    engine::WriteFileLater(file, "old");
+    EXPECT_TRUE(engine::FinishWrites(std::chrono::minutes(1)));
+    EXPECT_FALSE(engine::ReadFile(file));
+    disk.isFull = false;
+    engine::WriteFileLater(file.string() + "2", "other");
+    EXPECT_TRUE(engine::FinishWrites(std::chrono::minutes(1)));
+    EXPECT_EQ(engine::ReadFile(file), "old");
+    for (int i = 0; i < 20; ++i)
+        engine::WriteFileLater(file, std::to_string(i));
+    EXPECT_TRUE(engine::FinishWrites(std::chrono::minutes(1)));
+    EXPECT_EQ(engine::ReadFile(file), "19");
+    std::filesystem::remove(file);
+    std::filesystem::remove(file.string() + "2");
 }
 
 } // namespace

@@ -18,6 +18,7 @@ class Settings : public test::Game {
 protected:
     Settings() { engine::Folders::SetPersistent(m_folder / "a"); }
     ~Settings() override {
+        engine::FinishWrites(std::chrono::minutes(1));
         engine::Folders::SetContent("content");
         Translations::Reload();
         std::filesystem::remove_all(m_folder);
@@ -50,7 +51,8 @@ TEST_F(Settings, BrokenPreferencesAreSetAside) {
     engine::Folders::SetPersistent(m_folder / "b");
     Preferences::SetInt("EnergySaver", 1);
     Preferences::Save();
-    EXPECT_THAT(TakeLog(), ElementsAre(HasSubstr("The preferences can't be read")));
+    EXPECT_TRUE(engine::FinishWrites(std::chrono::minutes(1)));
+    EXPECT_THAT(TakeLog(), ElementsAre(HasSubstr("The preferences are damaged")));
     EXPECT_THAT(engine::ReadFile(m_folder / "b/preferences.json"), testing::Optional(HasSubstr("EnergySaver")));
     const std::filesystem::directory_iterator files(m_folder / "b");
     EXPECT_EQ(std::count_if(begin(files), end(files), [](const auto& file) { return file.is_regular_file(); }), 2);

@@ -1,0 +1,44 @@
+// The device's own files, of which some fail while this is there.
+#pragma once
+#include "engine/data/FileOperations.h"
+
+#include <atomic>
+#include <cerrno>
+#include <set>
+
+namespace test {
+
+class FailingDisk final : public engine::FileOperations {
+public:
+    FailingDisk() { engine::SetFileOperations(this); }
+    ~FailingDisk() override { engine::SetFileOperations(nullptr); }
+
+    std::set<std::filesystem::path> unreadable; // the device doesn't answer for them
+    std::set<std::filesystem::path> stuck;      // can't be renamed
+    std::atomic<int> failingReads = 0;          // of the next ones
+    std::atomic<bool> isFull = false;
+
+private:
+    static int Fail(int reason) {
+        errno = reason;
+        return -1;
+    }
+    int Open(const std::filesystem::path& path, int flags) override {
+        return unreadable.contains(path) ? Fail(EIO) : FileOperations::Open(path, flags);
+    }
+    ssize_t Read(int file, void* bytes, size_t count) override {
+        if (failingReads > 0) {
+            --failingReads;
+            return Fail(EIO);
+        }
+        return FileOperations::Read(file, bytes, count);
+    }
+    ssize_t Write(int file, const void* bytes, size_t count) override {
+        return isFull ? Fail(ENOSPC) : FileOperations::Write(file, bytes, count);
+    }
+    int Rename(const std::filesystem::path& from, const std::filesystem::path& to) override {
+        return stuck.contains(from) ? Fail(EACCES) : FileOperations::Rename(from, to);
+    }
+};
+
+} // namespace test
