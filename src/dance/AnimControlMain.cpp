@@ -2,7 +2,9 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/core/Random.h"
+#include "engine/data/Preferences.h"
 #include "engine/display/Camera.h"
+#include "framework/ParseEnum.h"
 
 namespace game {
 
@@ -14,6 +16,11 @@ void AnimControlMain::Describe(engine::Describer<AnimControlMain>& type) {
 }
 AnimControlMain* AnimControlMain::Instance() {
     return engine::FindComponentOfType<AnimControlMain>();
+}
+DanceType AnimControlMain::GetCurrentDance() {
+    if (const AnimControlMain* const dancers = Instance())
+        return dancers->m_currentDance;
+    return ParseEnumWithDefault(engine::Preferences::GetText(PLAYER_PREFS_CURRENT_DANCE_TYPE, "Waltz"), DanceType::Waltz);
 }
 void AnimControlMain::WhenStarted() {}
 void AnimControlMain::WhenDestroyed() {}

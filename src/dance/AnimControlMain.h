@@ -32,6 +32,8 @@ public:
     void LoadDance(DanceType danceType, int priority);
     bool LoadingDance() const { return m_loadingDance; }
     DanceType CurrentDanceType() const { return m_currentDance; }
+    // The same wherever there may be no dancers: then it is the dance that they had last.
+    static DanceType GetCurrentDance();
     // The number of a step that the player has learnt, seldom twice the same. Any: of the latest day's style.
     static int RandomDanceStep(DanceType danceType);
 

@@ -2,9 +2,11 @@
 
 #include "dance/AnimControlDanceSequence.h"
 #include "dance/AnimControlMain.h"
+#include "dance/BucketUsedBanner.h"
 #include "dance/DanceAnimContainer.h"
 #include "dance/DanceBucketManager.h"
 #include "dance/DanceBucketRenderer.h"
+#include "dance/DanceBucketUnlock.h"
 #include "dance/DanceProgressManager.h"
 #include "dance/SceneryUpgradePopup.h"
 #include "dance/SeasonManager.h"
@@ -16,9 +18,9 @@ namespace game {
 void RegisterDanceTypes() {
     engine::RegisterTable<RankSettings>();
     engine::RegisterContent<SceneryUpgradeAnimSettings, "sceneryMotions">();
-    engine::RegisterTypes<AnimControlDanceSequence, AnimControlMain, Choreography, DanceAnimContainer, DanceBucketManager,
-                          DanceBucketRenderer, DanceProgressManager, DanceStyleAnimationParameters, SceneryUpgradeManager,
-                          SeasonManager, UpgradableScenerySet>();
+    engine::RegisterTypes<AnimControlDanceSequence, AnimControlMain, BucketUsedBanner, Choreography, DanceAnimContainer,
+                          DanceBucketManager, DanceBucketRenderer, DanceBucketUnlock, DanceProgressManager,
+                          DanceStyleAnimationParameters, SceneryUpgradeManager, SeasonManager, UpgradableScenerySet>();
 }
 
 } // namespace game

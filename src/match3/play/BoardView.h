@@ -66,6 +66,10 @@ public:
     virtual bool HasFullBucket() const = 0;
     // Fires the first full one: its booster reaches the board through BoardManager::TriggerDressBooster.
     virtual void DetonateFullBucket() = 0;
+    // As if the player had pressed it. False when it isn't full.
+    virtual bool UseBucket(int index) = 0;
+    // Reveals a new one, for the opening of a level. Ends at once when there is none.
+    virtual engine::Routine ShowUnlock() = 0;
 };
 
 } // namespace game
