@@ -1,5 +1,6 @@
 #include "boot/LevelPlayer.h"
 
+#include "dance/DanceBucketRenderer.h"
 #include "engine/canvas/InputScript.h"
 #include "engine/core/Clock.h"
 #include "engine/display/InputQueue.h"
@@ -22,6 +23,21 @@ namespace {
 
 constexpr double kPatience = 30; // seconds for a level to begin, and for a move to come to rest
 constexpr int kDragFrames = 6;
+
+engine::Routine Tap(Vector2 place) {
+    engine::InputQueue::Push(PointerInput{PointerInput::Kind::Pressed, 0, place});
+    co_yield engine::NextFrame();
+    engine::InputQueue::Push(PointerInput{PointerInput::Kind::Released, 0, place});
+    co_yield engine::NextFrame();
+}
+
+// Of the dance steps that wait to be pressed.
+const engine::Button* FindFullBucket() {
+    for (engine::Component* const each : engine::FindComponentsOfType(engine::TypeOf<DanceBucketRenderer>()))
+        if (const auto button = static_cast<DanceBucketRenderer*>(each)->GetButton(); button && button->CanBeUsed())
+            return button.Get();
+    return nullptr;
+}
 
 // The middle of a cell, in pixels.
 Vector2 FindCell(int x, int y) {
@@ -54,6 +70,12 @@ engine::Routine PlayLevel() {
             co_return;
         const bool isPlayersTurn = level && objectives && level->GetBoardState() == BoardManager::BoardStateType::Idle &&
                                    BoardInput::OnScaledEndDrag.HasListeners();
+        const engine::Button* const bucket = isPlayersTurn ? FindFullBucket() : nullptr;
+        if (bucket) {
+            const engine::Vector3 middle = bucket->GetRect().TransformPoint({0, 0, 0});
+            co_yield Tap({middle.x, middle.y});
+            continue;
+        }
         const auto move = isPlayersTurn ? ChooseMove(*level, *objectives, random) : std::nullopt;
         if (!move) {
             co_yield engine::NextFrame();

@@ -3,7 +3,7 @@
 #include "dance/DanceBucket.h"
 #include "engine/data/Template.h"
 #include "match3/play/BoardView.h"
-#include "match3/rules/OffBoardBoosterInfo.h"
+#include "match3/play/OffBoardBoosterInfo.h"
 
 #include <memory>
 #include <vector>

@@ -7,6 +7,7 @@
 #include "framework/ParseEnum.h"
 #include "match3/levels/BoardGeneratorData.h"
 #include "match3/levels/PoolLevel.h"
+#include "match3/play/BoardView.h"
 #include "match3/play/DynamicDifficulty.h"
 #include "match3/play/SuperQuibTime.h"
 
@@ -83,7 +84,9 @@ bool HeadlessLevel::Play(const LevelRecord::Action& action) {
         IsWon() ? m_driver->PlayForStars(PurchaseResult(action.number)) : m_driver->RenewPaidMoves(PurchaseResult(action.number));
         break;
     case DressBooster:
-        return false;
+        if (!m_driver->GetBuckets() || !m_driver->GetBuckets()->UseBucket(action.number))
+            return false;
+        break;
     }
     m_driver->EachFrame();
     return BoardGenerator::RecordCode.size() > recorded;

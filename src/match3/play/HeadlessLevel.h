@@ -36,7 +36,7 @@ public:
     bool Prepare(const Match3Bonus& bonus = {});
     // Begins an attempt; the same seed and handicap give the same one. False when the level can't be played.
     bool Begin(int boardSeed, float handicap = 0);
-    // Does what the player would and plays it to its end. False when the rules refuse it, and for the boosters of the dance.
+    // Does what the player would and plays it to its end. False when the rules refuse it.
     bool Play(const LevelRecord::Action& action);
 
     bool IsOver() const { return m_driver->GetBoardState() == BoardManager::BoardStateType::Disabled; }

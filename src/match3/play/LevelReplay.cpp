@@ -42,8 +42,11 @@ bool LevelReplay::Next() {
     if (IsComplete() || !m_level->Play(m_record.actions[m_next]))
         return false;
     ++m_next;
-    if (m_level->IsWon())
-        m_level->PlayBonus();
+    if (!m_level->IsWon())
+        return true;
+    m_level->PlayBonus();
+    while (!IsComplete() && m_record.actions[m_next].kind == LevelRecord::ActionKind::DressBooster)
+        ++m_next; // the full buckets have fired by themselves
     return true;
 }
 

@@ -13,7 +13,8 @@ const OffBoardBoosterInfo::BoosterInfo* Find(const std::vector<OffBoardBoosterIn
 } // namespace
 
 void OffBoardBoosterInfo::Describe(engine::Describer<OffBoardBoosterInfo>& type) {
-    type.Field<&OffBoardBoosterInfo::m_boosterInfo>("m_boosterInfo");
+    type.Field<&OffBoardBoosterInfo::m_boosterInfo>("m_boosterInfo")
+        .Field<&OffBoardBoosterInfo::m_dressBoosterData>("m_dressBoosterData");
 }
 void OffBoardBoosterInfo::BoosterInfo::Describe(engine::Describer<BoosterInfo>& type) {
     type.Field<&BoosterInfo::m_boosterType>("m_boosterType")
@@ -35,6 +36,10 @@ const OffBoardBoosterInfo::BoosterInfo* OffBoardBoosterInfo::GetInfo(ActionPurch
 }
 const OffBoardBoosterInfo::BoosterInfo* OffBoardBoosterInfo::GetInfo(std::string_view inventoryID) const {
     return Find<&BoosterInfo::m_inventoryID>(m_boosterInfo, inventoryID);
+}
+const DressBoosterData* OffBoardBoosterInfo::GetDressBoosterData(std::string_view name) const {
+    const auto found = std::ranges::find(m_dressBoosterData, name, &DressBoosterData::m_name);
+    return name.empty() || found == m_dressBoosterData.end() ? nullptr : &*found;
 }
 
 } // namespace game

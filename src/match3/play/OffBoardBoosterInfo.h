@@ -1,7 +1,8 @@
-// Every booster that players own and take into levels: content/data/OffBoardBoosterInfo.json.
+// Every booster that players own and take into levels, and those that dance steps fire: content/data/OffBoardBoosterInfo.json.
 #pragma once
 #include "engine/core/Asset.h"
 #include "engine/display/Sprite.h"
+#include "match3/rules/DressBoosterData.h"
 #include "shop/ActionPurchase.h"
 
 #include <string>
@@ -47,8 +48,11 @@ struct OffBoardBoosterInfo {
     const BoosterInfo* GetInfo(OffBoardBoosterType type) const;
     const BoosterInfo* GetInfo(ActionPurchaseType purchase) const;
     const BoosterInfo* GetInfo(std::string_view inventoryID) const;
+    // That a dance step names, or none.
+    const DressBoosterData* GetDressBoosterData(std::string_view name) const;
 
     std::vector<BoosterInfo> m_boosterInfo;
+    std::vector<DressBoosterData> m_dressBoosterData;
 };
 
 } // namespace game

@@ -3,6 +3,7 @@
 #include "engine/data/Content.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/BoardView.h"
+#include "match3/play/BoosterChoicePopup.h"
 #include "match3/play/DynamicDifficulty.h"
 #include "match3/play/ExtraMovesManager.h"
 #include "match3/play/HeadlessLevel.h"
@@ -24,10 +25,12 @@ namespace game {
 
 void RegisterMatch3PlayTypes() {
     engine::RegisterTable<OffBoardBoosterInfo>();
-    engine::RegisterTypes<BoardManager, BoardView, ClosesWithLevel, CompletedObjectives, DynamicDifficulty, ExtraMovesManager,
-                          LevelBuckets, LevelIntro, LevelOffers, LevelSounds, Match3Bot, Match3MovesCounter, Match3ObjectiveSet,
-                          Match3Results, Match3ResultsStars, NewBestText, ObjectFlyer, ObjectiveScoringInterface, OutOfMovesPopup,
-                          QuitMatch3, ResignedPlayer, RestartMatch3, ScoringInterface, StarLevelResults, SuperQuibTime>();
+    engine::RegisterTypes<BoardManager, BoardView, BoosterChoicePopup, BoosterChoicePopupEntry, ClosesWithLevel,
+                          CompletedObjectives, DoubleUmbrellaAnimCallback, DynamicDifficulty, ExtraMovesManager, LevelBuckets,
+                          LevelIntro, LevelOffers, LevelSounds, Match3Bot, Match3MovesCounter, Match3ObjectiveSet, Match3Results,
+                          Match3ResultsStars, NewBestText, ObjectFlyer, ObjectiveScoringInterface, OffBoardBoosterManager,
+                          OutOfMovesPopup, QuitMatch3, ResignedPlayer, RestartMatch3, ScoringInterface, StarLevelResults,
+                          SuperQuibTime>();
 }
 
 } // namespace game

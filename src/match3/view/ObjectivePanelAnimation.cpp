@@ -4,9 +4,13 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/core/Clock.h"
 #include "engine/core/RectTransform.h"
+#include "framework/CoroutineUtils.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
+#include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardManager.h"
+#include "match3/play/BoardView.h"
+#include "match3/play/BoosterChoicePopup.h"
 #include "match3/view/ObjectivePanel.h"
 #include "services/AudioHandler.h"
 
@@ -27,6 +31,7 @@ void ObjectivePanelAnimation::Describe(engine::Describer<ObjectivePanelAnimation
         .Field<&ObjectivePanelAnimation::m_scoreBar>("m_scoreBar")
         .Field<&ObjectivePanelAnimation::m_objectivePanel>("m_objectivePanel")
         .Field<&ObjectivePanelAnimation::m_objectiveTextAnimator>("m_objectiveTextAnimator")
+        .Field<&ObjectivePanelAnimation::m_boosterChoicePopup>("m_boosterChoicePopup")
         .Field<&ObjectivePanelAnimation::m_appearCurve>("m_appearCurve")
         .Field<&ObjectivePanelAnimation::m_flyUpCurve>("m_flyUpCurve")
         .Field<&ObjectivePanelAnimation::m_vanishCurve>("m_vanishCurve")
@@ -70,11 +75,23 @@ Routine ObjectivePanelAnimation::Run(engine::Ref<BoardManager> level) {
     m_topPanel->SetAsLastSibling();
     InstantMessageSystem::SendMessage("BOARD_LERPIN_TO_MATCH3");
     co_yield Animate(m_flyUpCurve, m_flyUpDuration);
+    if (m_boosterChoicePopup && OffersBoosters())
+        co_yield m_boosterChoicePopup->ShowPopup();
     co_yield Seconds(m_preVanishDelay);
-    co_yield Vanish(topPanelIndex);
-    level->EnableControls(true, BoardManager::ControlEnableReason::Manager);
+    co_yield CoroutineGroup::StartAndWaitForAll(this, {Vanish(topPanelIndex), ShowDanceBucketUnlockAndEnableInput(level)});
     GetObject().SetActive(false);
     InstantMessageSystem::SendMessage(COMPLETED_MESSAGE);
+}
+
+bool ObjectivePanelAnimation::OffersBoosters() {
+    const DiaryLevelInfo* const diaryLevel = BoardManager::Generator->DiaryLevel();
+    return !diaryLevel || diaryLevel->PreMatchBoosterAvailability != PreMatchBoosterAvailability::Hidden;
+}
+
+Routine ObjectivePanelAnimation::ShowDanceBucketUnlockAndEnableInput(engine::Ref<BoardManager> level) {
+    if (const auto buckets = level->GetBuckets())
+        co_yield buckets->ShowUnlock();
+    level->EnableControls(true, BoardManager::ControlEnableReason::Manager);
 }
 
 Routine ObjectivePanelAnimation::Vanish(size_t topPanelIndex) {

@@ -10,6 +10,7 @@ class CanvasGroup;
 
 namespace game {
 
+class BoosterChoicePopup;
 class ObjectivePanel;
 
 // Heights are 0 at the parent's middle and 1 at the top panel.
@@ -25,6 +26,8 @@ private:
     engine::Routine Fade(engine::Ref<engine::CanvasGroup> group, float start, float end, float duration);
     engine::Routine MoveHome(engine::Ref<engine::RectTransform> plate, engine::Vector2 home);
     engine::Routine Vanish(size_t topPanelIndex);
+    static bool OffersBoosters();
+    engine::Routine ShowDanceBucketUnlockAndEnableInput(engine::Ref<BoardManager> level);
     float GetTopHeight() const;
 
     engine::Ref<engine::SceneObject> m_previewContent; // holds the plates meanwhile
@@ -34,6 +37,7 @@ private:
     engine::Ref<engine::CanvasGroup> m_scoreBar;
     engine::Ref<ObjectivePanel> m_objectivePanel;
     engine::Ref<engine::Animator> m_objectiveTextAnimator; // gets "Pulse"
+    engine::Ref<BoosterChoicePopup> m_boosterChoicePopup;  // may be missing
     engine::AnimationCurve m_appearCurve, m_flyUpCurve, m_vanishCurve;
     float m_appearDuration = 1;
     float m_textPulseDuration = 1;

@@ -3,6 +3,7 @@
 #include "engine/display/InputQueue.h"
 #include "match3/play/BoardInput.h"
 #include "match3/play/BoardView.h"
+#include "match3/play/BoosterChoicePopup.h"
 #include "match3/play/LevelButtons.h"
 #include "ui/PopupManager.h"
 
@@ -15,7 +16,15 @@ using game::LevelRecord;
 namespace {
 
 // The scene of the game itself, with its board, goals and dancers.
-class ShownLevel : public test::LevelTest {};
+class ShownLevel : public test::LevelTest {
+protected:
+    // Up to the first move, without boosters.
+    void PlayOpening() {
+        RunSeconds(6);
+        engine::FindComponentOfType<game::BoosterChoicePopup>()->ContinueButtonPressed();
+        RunSeconds(3);
+    }
+};
 
 TEST_F(ShownLevel, PlaysLikeOneThatNobodySees) {
     Recorded recorded = ReadRecorded("Plain");
@@ -24,7 +33,7 @@ TEST_F(ShownLevel, PlaysLikeOneThatNobodySees) {
     RunFrames(5);
     const engine::Ref<BoardManager> driver = engine::FindComponentOfType<BoardManager>();
     ASSERT_TRUE(driver && driver->GetBoardView());
-    RunSeconds(8); // the opening
+    PlayOpening();
 
     std::vector<uint64_t> seen{game::HashBoard(driver->GetBoard())};
     for (const LevelRecord::Action& each : recorded.record.actions) {
@@ -43,7 +52,7 @@ TEST_F(ShownLevel, IsLockedByNoGesture) {
     using Kind = engine::PointerInput::Kind;
     ChooseLevel(ReadRecorded("Threats").record);
     engine::LoadScene("Game");
-    RunSeconds(8);
+    PlayOpening();
     const engine::Ref<BoardManager> driver = engine::FindComponentOfType<BoardManager>();
     std::minstd_rand chance(1);
     engine::PointerInput fingers[2] = {{.kind = Kind::Released}, {.kind = Kind::Released, .pointer = 1}};
