@@ -1,0 +1,226 @@
+#include "tutorials/AdaptiveContentBase.h"
+
+#include "engine/canvas/Graphic.h"
+#include "engine/core/Clock.h"
+#include "engine/core/RectTransform.h"
+#include "engine/data/Clone.h"
+#include "tutorials/FtueHelper.h"
+#include "tutorials/FtueManager.h"
+
+#include <algorithm>
+
+namespace game {
+
+using engine::Bind;
+
+void AdaptiveContentBase::ContentAction::Describe(engine::Describer<ContentAction>& type) {
+    type.Field<&ContentAction::DelayBeforeEvent>("DelayBeforeEvent").Field<&ContentAction::Event>("Event");
+}
+
+void AdaptiveContentBase::Describe(engine::Describer<AdaptiveContentBase>& type) {
+    using Self = AdaptiveContentBase;
+    type.Base<Component>()
+        .Field<&Self::m_interactionsRequired>("m_interactionsRequired")
+        .Field<&Self::m_buttonOverride>("m_buttonOverride")
+        .Field<&Self::bindingIds>("bindingIds")
+        .Field<&Self::m_onStartEvents>("m_onStartEvents")
+        .Field<&Self::m_onEnterEvents>("m_onEnterEvents")
+        .Field<&Self::m_onExitEvents>("m_onExitEvents")
+        .Action("FinishState", &Self::FinishState)
+        .Action("SkipFtue", &Self::SkipFtue)
+        .Action("EnableSuperInputBlocker", &Self::EnableSuperInputBlocker)
+        .Action("EnableSuperInputBlockerOnFinish", &Self::EnableSuperInputBlockerOnFinish)
+        .Action("EnableBlockingCanvas", &Self::EnableBlockingCanvas)
+        .Action("DisableBlockingCanvas", &Self::DisableBlockingCanvas)
+        .Action("ShowSkippableInputBlocker", &Self::ShowSkippableInputBlocker)
+        .Action("ShowCover", &Self::ShowCover)
+        .Action("ShowFingerPointer", &Self::ShowFingerPointer)
+        .Action("ShowCircleDimmer", &Self::ShowCircleDimmer)
+        .Action("ShowFingerPointerOverObject", &Self::ShowFingerPointerOverObject)
+        .Action("HideFingerPointer", &Self::HideFingerPointer)
+        .Action("MakeCopyButtonCopyTop", &Self::MakeCopyButtonCopyTop)
+        .Action("MakeCopyButtonTopCompletelyOverriding", &Self::MakeCopyButtonTopCompletelyOverriding)
+        .Action("MakeCopyButtonCopyWithoutOverriding", &Self::MakeCopyButtonCopyWithoutOverriding);
+}
+
+FtueManager* AdaptiveContentBase::GetManager() {
+    return FtueManager::Instance();
+}
+
+FtueHelper* AdaptiveContentBase::GetHelper() {
+    const FtueManager* const manager = GetManager();
+    return manager ? manager->GetHelper() : nullptr;
+}
+
+void AdaptiveContentBase::OnStart() {
+    GetObject().SetActive(true);
+    StartRoutine(RunAdaptiveContent());
+}
+
+engine::Routine AdaptiveContentBase::RunAdaptiveContent() {
+    co_yield RunEvents(&m_onStartEvents, End::None);
+    RunOnEnterEvents();
+}
+
+void AdaptiveContentBase::OnEnterState() {
+    GetObject().SetActive(true);
+    RunOnEnterEvents();
+}
+
+void AdaptiveContentBase::RunOnEnterEvents() {
+    StartRoutine(RunEvents(&m_onEnterEvents, End::None));
+    if (m_buttonOverride)
+        m_buttonOverride->OnClick().Add(Bind<&AdaptiveContentBase::FinishState>(this));
+}
+
+void AdaptiveContentBase::OnExitState() {
+    CleanUpOnExit();
+    GetObject().SetActive(false);
+}
+
+void AdaptiveContentBase::CleanUpOnExit() {
+    if (m_buttonOverride) {
+        m_buttonOverride->OnClick().Remove(Bind<&AdaptiveContentBase::FinishState>(this));
+        if (m_copy)
+            engine::Destroy(&m_buttonOverride->GetObject());
+    }
+    m_buttonOverride = nullptr;
+    m_copy = false;
+    for (const engine::Ref<engine::Graphic>& image : m_imagesWithIgnoreMaterial)
+        if (image)
+            image->SetMaterial({});
+    m_imagesWithIgnoreMaterial.clear();
+}
+
+engine::Routine AdaptiveContentBase::RunEvents(std::vector<ContentAction>* actions, End end) {
+    for (size_t i = 0; i < actions->size(); ++i) {
+        while (WaitForProcessBetweenActions())
+            co_yield engine::NextFrame();
+        co_yield engine::EndOfFrame();
+        for (float left = (*actions)[i].DelayBeforeEvent; left > 0 && !m_ignoreDelay; left -= engine::Clock::GetDeltaTime())
+            co_yield engine::NextFrame();
+        m_ignoreDelay = false;
+        (*actions)[i].Event.Raise();
+    }
+    EndOfEvents(end);
+}
+
+void AdaptiveContentBase::EndOfEvents(End end) {
+    FtueManager* const manager = GetManager();
+    if (end == End::None || !manager)
+        return;
+    if (end != End::CompleteStep)
+        return manager->SkipCurrentTutorial(end == End::SkipAsCompleted);
+    if (std::ranges::find(bindingIds, manager->GetCurrentTutorialBinding()) != bindingIds.end())
+        return manager->CompletedStep();
+    if (!bindingIds.empty())
+        manager->CompletedAnalyticStep(bindingIds.front());
+    GetObject().SetActive(false);
+}
+
+void AdaptiveContentBase::FinishState() {
+    if (m_blockOnFinish)
+        EnableSuperInputBlocker(true);
+    m_blockOnFinish = false;
+    const bool canBePressedAgain = !m_buttonOverride || m_buttonOverride->GetObject().IsActiveInHierarchy();
+    if (--m_interactionsRequired > 0 && canBePressedAgain)
+        return;
+    if (m_copy && m_buttonOverride)
+        m_buttonOverride->GetObject().SetActive(false);
+    if (GetObject().IsActiveInHierarchy())
+        StartRoutine(RunEvents(&m_onExitEvents, End::CompleteStep));
+}
+
+void AdaptiveContentBase::SkipFtue(bool save) {
+    m_blockOnFinish = false;
+    if (GetObject().IsActiveInHierarchy())
+        StartRoutine(RunEvents(&m_onExitEvents, save ? End::SkipAsCompleted : End::Skip));
+}
+
+void AdaptiveContentBase::EnableSuperInputBlocker(bool enable) {
+    if (FtueHelper* const helper = GetHelper())
+        helper->EnableSuperInputBlocker(enable);
+}
+
+void AdaptiveContentBase::EnableBlockingCanvas() {
+    if (FtueHelper* const helper = GetHelper())
+        helper->EnableInputBlocker(true, false, false);
+}
+
+void AdaptiveContentBase::DisableBlockingCanvas() {
+    if (FtueHelper* const helper = GetHelper())
+        helper->EnableInputBlocker(false, false, false);
+}
+
+void AdaptiveContentBase::ShowSkippableInputBlocker() {
+    if (FtueHelper* const helper = GetHelper())
+        helper->EnableInputBlocker(true, true, false, Bind<&AdaptiveContentBase::FinishState>(this));
+}
+
+void AdaptiveContentBase::ShowCover() {
+    if (FtueHelper* const helper = GetHelper())
+        helper->EnableInputBlocker(true, true, true);
+}
+
+void AdaptiveContentBase::ShowFingerPointer() {
+    if (m_buttonOverride)
+        ShowFingerPointerOverObject(&m_buttonOverride->GetObject());
+}
+
+void AdaptiveContentBase::ShowCircleDimmer() {
+    FtueHelper* const helper = GetHelper();
+    if (helper && m_buttonOverride)
+        helper->ShowCircleDimmer(m_buttonOverride->GetRect());
+}
+
+void AdaptiveContentBase::ShowFingerPointerOverObject(engine::Ref<engine::SceneObject> object) {
+    FtueHelper* const helper = GetHelper();
+    if (helper && object && object->FindRect())
+        helper->ShowFingerOnRect(*object->FindRect(), false);
+}
+
+void AdaptiveContentBase::HideFingerPointer() {
+    if (FtueHelper* const helper = GetHelper())
+        helper->HideFinger();
+}
+
+engine::Button* AdaptiveContentBase::CreateButtonCopy(engine::SceneObject* button) {
+    FtueHelper* const helper = GetHelper();
+    auto* const source = button ? button->GetComponent<engine::Button>() : nullptr;
+    if (!helper || !source || !button->IsActiveInHierarchy()) {
+        SkipFtue(true);
+        return nullptr;
+    }
+    engine::SceneObject& copy = engine::Clone(*button, button->GetParent());
+    engine::RectTransform& rect = *copy.FindRect();
+    const engine::Vector2 size = button->FindRect()->GetSize();
+    copy.SetParent(helper->GetButtonRoot());
+    rect.SetAnchorMin({0.5f, 0.5f});
+    rect.SetAnchorMax({0.5f, 0.5f});
+    rect.SetSizeDelta(size);
+    rect.SetPosition(button->GetTransform().GetPosition());
+    m_copy = true;
+    m_buttonOverride = copy.GetComponent<engine::Button>();
+    return m_buttonOverride.Get();
+}
+
+void AdaptiveContentBase::MakeCopyButtonCopyTop(engine::Ref<engine::SceneObject> button) {
+    if (engine::Button* const copy = CreateButtonCopy(button.Get())) {
+        copy->SetClickEvent(button->GetComponent<engine::Button>()->GetClickEvent());
+        copy->OnClick().Add(Bind<&AdaptiveContentBase::FinishState>(this));
+    }
+}
+
+void AdaptiveContentBase::MakeCopyButtonTopCompletelyOverriding(engine::Ref<engine::SceneObject> button) {
+    if (engine::Button* const copy = CreateButtonCopy(button.Get())) {
+        copy->SetClickEvent(std::make_shared<engine::DesignerEvent<>>());
+        copy->OnClick().Add(Bind<&AdaptiveContentBase::FinishState>(this));
+    }
+}
+
+void AdaptiveContentBase::MakeCopyButtonCopyWithoutOverriding(engine::Ref<engine::SceneObject> button) {
+    if (engine::Button* const copy = CreateButtonCopy(button.Get()))
+        copy->SetClickEvent(button->GetComponent<engine::Button>()->GetClickEvent());
+}
+
+} // namespace game

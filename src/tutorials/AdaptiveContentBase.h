@@ -1,0 +1,96 @@
+// What a step of a tutorial does: calls that a designer lists in the scene, with pauses between them. It lies below the
+// controller of the scenes that it happens in, and is active while its step is.
+#pragma once
+#include "engine/canvas/Button.h"
+#include "engine/core/Asset.h"
+#include "engine/core/Component.h"
+#include "engine/data/DesignerEvent.h"
+
+#include <string>
+#include <vector>
+
+namespace engine {
+class Graphic;
+} // namespace engine
+
+namespace game {
+
+class FtueHelper;
+class FtueManager;
+
+class AdaptiveContentBase : public engine::Component {
+public:
+    struct ContentAction {
+        static void Describe(engine::Describer<ContentAction>& type);
+
+        float DelayBeforeEvent = 0; // seconds
+        engine::DesignerEvent<> Event;
+    };
+    static void Describe(engine::Describer<AdaptiveContentBase>& type);
+    void WhenDestroyed() override { CleanUpOnExit(); }
+
+    // "Tutorial-STEP", for each step that it belongs to.
+    const std::vector<std::string>& GetBindings() const { return bindingIds; }
+    bool HasExitEvents() const { return !m_onExitEvents.empty(); }
+
+    // The scene of the step begins: first the start events, then those of entering.
+    void OnStart();
+    // The step begins while its scene is there.
+    void OnEnterState();
+    void OnExitState();
+
+    // The player has done what was asked, or a part of it. After the last part come the exit events, and then the next step.
+    void FinishState();
+    // The exit events still come.
+    void SkipFtue(bool save);
+
+    void EnableSuperInputBlocker(bool enable);
+    void EnableSuperInputBlockerOnFinish() { m_blockOnFinish = true; }
+    void EnableBlockingCanvas();
+    void DisableBlockingCanvas();
+    // Dark, until a tap finishes the step.
+    void ShowSkippableInputBlocker();
+    // Dark, and the game below can be played.
+    void ShowCover();
+    virtual void ShowFingerPointer();
+    virtual void ShowCircleDimmer();
+    void ShowFingerPointerOverObject(engine::Ref<engine::SceneObject> object);
+    void HideFingerPointer();
+
+    // Copies of a button above the dimmer: one that does the same and finishes the step, one that only finishes it, and one that
+    // only does the same. Without the button there is nothing to learn, and the tutorial is skipped.
+    void MakeCopyButtonCopyTop(engine::Ref<engine::SceneObject> button);
+    void MakeCopyButtonTopCompletelyOverriding(engine::Ref<engine::SceneObject> button);
+    void MakeCopyButtonCopyWithoutOverriding(engine::Ref<engine::SceneObject> button);
+
+protected:
+    // While true, the next of the listed calls waits.
+    virtual bool WaitForProcessBetweenActions() { return false; }
+    virtual void RunOnEnterEvents();
+    virtual void CleanUpOnExit();
+
+    static FtueManager* GetManager();
+    static FtueHelper* GetHelper();
+    // None when the button can't be seen: the tutorial is then over.
+    engine::Button* CreateButtonCopy(engine::SceneObject* button);
+
+    int m_interactionsRequired = 1;
+    engine::Ref<engine::Button> m_buttonOverride; // its click is what is asked for
+    std::vector<std::string> bindingIds;
+    bool m_ignoreDelay = false;                                           // of the next call
+    bool m_copy = false;                                                  // the button is a copy that was made for this step
+    std::vector<engine::Ref<engine::Graphic>> m_imagesWithIgnoreMaterial; // lie above the dimmer
+
+private:
+    enum class End { None, CompleteStep, Skip, SkipAsCompleted };
+    engine::Routine RunAdaptiveContent();
+    engine::Routine RunEvents(std::vector<ContentAction>* actions, End end);
+    void EndOfEvents(End end);
+
+    std::vector<ContentAction> m_onStartEvents;
+    std::vector<ContentAction> m_onEnterEvents;
+    std::vector<ContentAction> m_onExitEvents;
+    bool m_blockOnFinish = false;
+};
+
+} // namespace game

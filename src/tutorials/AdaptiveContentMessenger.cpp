@@ -1,0 +1,125 @@
+#include "tutorials/AdaptiveContentMessenger.h"
+
+#include "framework/InstantMessageSystem.h"
+#include "match3/play/BoardManager.h"
+#include "menu/MenuController.h"
+#include "tutorials/AdaptiveContentBase.h"
+#include "tutorials/FtueManager.h"
+
+#include <ranges>
+
+namespace game {
+
+using engine::Bind;
+
+void FtueSceneController::Describe(engine::Describer<FtueSceneController>& type) {
+    type.Base<Component>();
+}
+
+void FtueSceneController::WhenCreated() {
+    for (AdaptiveContentBase* const content : GetObject().GetComponentsInChildren<AdaptiveContentBase>(true))
+        for (const std::string& binding : content->GetBindings())
+            m_adaptiveContents.emplace(binding, content);
+}
+
+std::vector<AdaptiveContentBase*> FtueSceneController::FindContents(const std::vector<std::string>& bindings) const {
+    std::vector<AdaptiveContentBase*> contents;
+    for (const std::string& binding : bindings)
+        for (auto [each, end] = m_adaptiveContents.equal_range(binding); each != end; ++each)
+            if (each->second)
+                contents.push_back(each->second.Get());
+    return contents;
+}
+
+void FtueSceneController::RememberSteps() {
+    m_activeInScene = true;
+    m_cachedFtueState.clear();
+    m_ftueAnalyticIds.clear();
+    const FtueManager* const manager = FtueManager::Instance();
+    if (!manager || !manager->GetCurrentTutorial())
+        return;
+    m_cachedFtueState = {manager->GetCurrentTutorialBinding()};
+    m_ftueAnalyticIds = manager->GetActiveAnalyticSteps();
+}
+
+void FtueSceneController::OnSceneEnter() {
+    RememberSteps();
+    for (AdaptiveContentBase* const content : FindContents(m_cachedFtueState))
+        content->OnStart();
+    for (AdaptiveContentBase* const content : FindContents(m_ftueAnalyticIds))
+        content->OnEnterState();
+}
+
+void FtueSceneController::EnterNewState() {
+    ExitOldState();
+    RememberSteps();
+    for (const auto* const bindings : {&m_cachedFtueState, &m_ftueAnalyticIds})
+        for (AdaptiveContentBase* const content : FindContents(*bindings))
+            content->OnEnterState();
+}
+
+void FtueSceneController::ExitOldState() {
+    m_activeInScene = false;
+    for (const auto* const bindings : {&m_cachedFtueState, &m_ftueAnalyticIds})
+        for (AdaptiveContentBase* const content : FindContents(*bindings) | std::views::reverse)
+            content->OnExitState();
+}
+
+void AdaptiveContentMessenger::Describe(engine::Describer<AdaptiveContentMessenger>& type) {
+    type.Base<Component>()
+        .Field<&AdaptiveContentMessenger::m_control>("m_control")
+        .Field<&AdaptiveContentMessenger::m_menu>("m_menu")
+        .Field<&AdaptiveContentMessenger::m_game>("m_game")
+        .Field<&AdaptiveContentMessenger::m_diary>("m_diary");
+}
+
+void AdaptiveContentMessenger::WhenStarted() {
+    if (m_control)
+        m_control->OnSceneEnter();
+    Listen(true);
+}
+
+void AdaptiveContentMessenger::WhenDestroyed() {
+    Listen(false);
+}
+
+void AdaptiveContentMessenger::Listen(bool on) {
+    const auto join = [on](auto& event, auto listener) { on ? event.Add(listener) : event.Remove(listener); };
+    join(MenuController::OnInstantiated(), Bind<&AdaptiveContentMessenger::MenuEntered>(this));
+    join(BoardManager::OnMatch3Started, Bind<&AdaptiveContentMessenger::LevelEntered>(this));
+    constexpr std::string_view kDiaryUpdated = "DiaryTodayUpdated";
+    if (on)
+        InstantMessageSystem::AddListener(kDiaryUpdated, Bind<&AdaptiveContentMessenger::DiaryUpdated>(this));
+    else
+        InstantMessageSystem::RemoveListener(kDiaryUpdated, Bind<&AdaptiveContentMessenger::DiaryUpdated>(this));
+}
+
+void AdaptiveContentMessenger::MenuEntered() {
+    CachedBoardManager = nullptr;
+    if (m_game)
+        m_game->ExitOldState();
+    if (m_menu)
+        m_menu->OnSceneEnter();
+}
+
+void AdaptiveContentMessenger::LevelEntered(BoardManager& level) {
+    CachedBoardManager = &level;
+    if (m_menu)
+        m_menu->ExitOldState();
+    if (m_game)
+        m_game->OnSceneEnter();
+}
+
+bool AdaptiveContentMessenger::DiaryUpdated() {
+    if (m_diary)
+        m_diary->OnSceneEnter();
+    return true;
+}
+
+void AdaptiveContentMessenger::EnterNewState() {
+    for (const engine::Ref<FtueSceneController>& controller : {m_control, m_menu, m_game, m_diary})
+        if (controller && controller->IsActiveInScene())
+            controller->EnterNewState();
+}
+
+} // namespace game

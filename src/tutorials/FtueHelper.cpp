@@ -1,0 +1,286 @@
+#include "tutorials/FtueHelper.h"
+
+#include "engine/display/Material.h"
+#include "engine/text/Text.h"
+#include "match3/play/BoardManager.h"
+#include "match3/play/BoardView.h"
+#include "match3/view/Match3Monitor.h"
+#include "tutorials/FtueManager.h"
+#include "tutorials/FtuePointer.h"
+#include "ui/Dimmer.h"
+#include "ui/DimmerZoomIn.h"
+#include "ui/HardwareBackButton.h"
+
+#include <cstdlib>
+
+namespace game {
+
+using engine::RectTransform;
+using engine::SceneObject;
+using engine::Vector3;
+
+namespace {
+
+constexpr float kDimmedAlpha = 185;
+constexpr int kRowsWithHintBelow = 3;
+
+Vector3 GetCenterPositionOfRect(const RectTransform& rect) {
+    const std::array<Vector3, 4> corners = rect.GetWorldCorners();
+    return (corners[0] + corners[2]) * 0.5f;
+}
+
+void ShowAt(SceneObject& object, Vector3 position) {
+    object.GetTransform().SetPosition(position);
+    object.SetActive(true);
+}
+
+void Hide(SceneObject* object) {
+    if (object)
+        object->SetActive(false);
+}
+
+template <class T>
+void HideObjectOf(const engine::Ref<T>& component) {
+    if (component)
+        component->GetObject().SetActive(false);
+}
+
+} // namespace
+
+void FtueHelper::Describe(engine::Describer<FtueHelper>& type) {
+    type.Base<Component>()
+        .Field<&FtueHelper::m_buttonsRoot>("m_buttonsRoot")
+        .Field<&FtueHelper::m_fingerPointerRoot>("m_fingerPointerRoot")
+        .Field<&FtueHelper::m_circleDimmer>("m_circleDimmer")
+        .Field<&FtueHelper::m_ftueContentRoot>("m_ftueContentRoot")
+        .Field<&FtueHelper::m_inputBlocker>("m_inputBlocker")
+        .Field<&FtueHelper::m_superBlocker>("m_superBlocker")
+        .Field<&FtueHelper::m_tapToContinueText>("m_tapToContinueText")
+        .Field<&FtueHelper::m_pointingArrow>("m_pointingArrow")
+        .Field<&FtueHelper::m_hardwareBackButton>("m_hardwareBackButton")
+        .Field<&FtueHelper::m_match3CircleDimmer>("m_match3CircleDimmer")
+        .Field<&FtueHelper::m_match3DiagonalDimmer>("m_match3DiagonalDimmer")
+        .Field<&FtueHelper::m_topHintText>("m_topHintText")
+        .Field<&FtueHelper::m_bottomHintText>("m_bottomHintText")
+        .Field<&FtueHelper::m_coverIgnoreMaterial>("m_coverIgnoreMaterial");
+}
+
+void FtueHelper::WhenCreated() {
+    if (!RegisterInstance())
+        return;
+    if (FtueManager* const manager = FtueManager::Instance())
+        manager->SetFtueHelper(this);
+}
+
+void FtueHelper::CleanUp(bool wholeFtue) {
+    if (wholeFtue || !m_keepinputBlockerForNextFtue)
+        EnableInputBlocker(false, false, false);
+    m_keepinputBlockerForNextFtue = false;
+    Hide(m_tapToContinueText.Get());
+    HideObjectOf(m_circleDimmer);
+    HideFinger();
+    HidePointingArrow();
+    PutBackObjects();
+    HideMatch3Dimmer();
+    HideHints();
+    for (const OverridenButton& each : m_overriddenButtons)
+        if (each.Button)
+            each.Button->OnClick().Remove(each.ActionAdded);
+    m_overriddenButtons.clear();
+    // The limit holds for all boards: what is left of it would lock the levels to come.
+    if (wholeFtue) {
+        LimitMatch3Input(MatchInput::Match3InputLimit::None);
+        SetTileCoords({}, {});
+    }
+}
+
+void FtueHelper::HideBlockers() {
+    EnableInputBlocker(false, false, false);
+    EnableSuperInputBlocker(false);
+}
+
+void FtueHelper::RestoreScreens() {}
+
+void FtueHelper::ShowFingerOnRect(RectTransform& rect, bool reparent) {
+    if (!m_fingerPointerRoot)
+        return;
+    SceneObject& finger = m_fingerPointerRoot->GetObject();
+    ShowAt(finger, GetCenterPositionOfRect(rect));
+    if (reparent)
+        finger.SetParent(&rect.GetObject());
+}
+
+void FtueHelper::HideFinger() {
+    if (!m_fingerPointerRoot)
+        return;
+    SceneObject& finger = m_fingerPointerRoot->GetObject();
+    finger.SetActive(false);
+    if (m_ftueContentRoot && finger.GetParent() != m_ftueContentRoot)
+        finger.SetParent(m_ftueContentRoot.Get());
+}
+
+void FtueHelper::DragFinger(Vector3 start, Vector3 end) {
+    if (!m_fingerPointerRoot)
+        return;
+    m_fingerPointerRoot->Drag(start, end);
+    m_fingerPointerRoot->GetObject().SetActive(true);
+}
+
+void FtueHelper::ShowPointingArrow(RectTransform& rect, float rotation, bool flip) {
+    if (!m_pointingArrow)
+        return;
+    engine::Transform& arrow = m_pointingArrow->GetTransform();
+    arrow.SetLocalScale({flip ? -1 : 1, 1, 1});
+    arrow.SetLocalAngles({0, 0, rotation});
+    ShowAt(*m_pointingArrow, GetCenterPositionOfRect(rect));
+}
+
+void FtueHelper::HidePointingArrow() {
+    Hide(m_pointingArrow.Get());
+}
+
+void FtueHelper::ShowCircleDimmer(RectTransform& rect) {
+    if (!m_circleDimmer)
+        return;
+    m_circleDimmer->GetTransform().SetPosition(GetCenterPositionOfRect(rect));
+    m_circleDimmer->ShowDimmer(true);
+}
+
+void FtueHelper::EnableInputBlocker(bool enable, bool dim, bool ignoreRaycast, engine::Delegate<> callback) {
+    if (!m_inputBlocker)
+        return;
+    const bool wantsTap = bool(callback);
+    if (wantsTap) {
+        auto event = std::make_shared<engine::DesignerEvent<>>();
+        event->Add(std::move(callback));
+        m_inputBlocker->GetComponent<engine::Button>()->SetClickEvent(std::move(event));
+    }
+    if (m_tapToContinueText)
+        m_tapToContinueText->SetActive(enable && dim && wantsTap);
+    m_inputBlocker->OverrideAlpha(true, dim ? kDimmedAlpha : 0);
+    m_inputBlocker->Fade({.blockerActive = enable, .hidden = !enable, .tapOutsideCloses = enable && wantsTap}, false);
+    if (enable)
+        m_inputBlocker->GetComponent<engine::Graphic>()->SetTakesPointer(!ignoreRaycast);
+}
+
+void FtueHelper::EnableSuperInputBlocker(bool enable) {
+    if (m_superBlocker)
+        m_superBlocker->SetActive(enable);
+}
+
+void FtueHelper::ReparentToFtueCanvas(SceneObject& object, bool isPopup) {
+    if (m_reparentedObjects.size() >= m_reparentingLimit)
+        return;
+    m_reparentedObjects.push_back({object.GetParent(), &object, object.GetSiblingIndex(), isPopup});
+    object.SetParent(m_buttonsRoot.Get(), false);
+}
+
+void FtueHelper::PutBackObjects() {
+    for (const ReparentedObject& each : m_reparentedObjects) {
+        SceneObject* const object = each.ObjectToReparent.Get();
+        if (!object)
+            continue;
+        if (each.IsPopup || !each.PreviousParent) {
+            engine::Destroy(object);
+            continue;
+        }
+        object->SetParent(each.PreviousParent.Get(), false);
+        object->SetSiblingIndex(each.PreviousSiblingIndex);
+    }
+    m_reparentedObjects.clear();
+}
+
+void FtueHelper::OverrideButton(engine::Button& button, const engine::Delegate<>& action) {
+    button.OnClick().Add(action);
+    m_overriddenButtons.push_back({&button, action});
+}
+
+void FtueHelper::SetBoardManager(BoardManager* level) {
+    m_boardManager = level;
+}
+
+BoardManager* FtueHelper::GetBoardManager() const {
+    return m_boardManager.Get();
+}
+
+void FtueHelper::LimitMatch3Input(MatchInput::Match3InputLimit limit) {
+    MatchInput::m_inputLimit = limit;
+}
+
+void FtueHelper::SetTileCoords(TileCoord first, TileCoord second) {
+    MatchInput::m_startCoordinate = first;
+    MatchInput::m_endCoordinate = second.IsValid() ? second : first;
+}
+
+RectTransform* FtueHelper::FindTile(TileCoord cell) const {
+    Tile* const tile = m_boardManager ? m_boardManager->GetTile(cell.X, cell.Y) : nullptr;
+    const BoardView* const view = tile ? m_boardManager->GetBoardView().Get() : nullptr;
+    return view ? view->GetRectOf(tile->GetMasterOfLinkedTiles()) : nullptr;
+}
+
+void FtueHelper::ShowMatch3Dimmer(bool isDiagonal) {
+    const RectTransform* const start = FindTile(MatchInput::m_startCoordinate);
+    const RectTransform* const end = FindTile(MatchInput::m_endCoordinate);
+    SceneObject* const dimmer = (isDiagonal ? m_match3DiagonalDimmer : m_match3CircleDimmer).Get();
+    if (!start || !end || !dimmer)
+        return;
+    if (!isDiagonal)
+        HideHints();
+    ShowAt(*dimmer, (GetCenterPositionOfRect(*start) + GetCenterPositionOfRect(*end)) * 0.5f);
+}
+
+void FtueHelper::ShowMatch3Dimmer(int x, int y) {
+    const RectTransform* const tile = FindTile({x, y});
+    if (tile && m_match3CircleDimmer)
+        ShowAt(*m_match3CircleDimmer, GetCenterPositionOfRect(*tile));
+}
+
+void FtueHelper::HideMatch3Dimmer() {
+    Hide(m_match3CircleDimmer.Get());
+    Hide(m_match3DiagonalDimmer.Get());
+}
+
+void FtueHelper::ShowDragPointer() {
+    const RectTransform* const start = FindTile(MatchInput::m_startCoordinate);
+    const RectTransform* const end = FindTile(MatchInput::m_endCoordinate);
+    if (!start || !end)
+        return;
+    DragFinger(GetCenterPositionOfRect(*start), GetCenterPositionOfRect(*end));
+    ShowHint(SWAP_TERM);
+}
+
+void FtueHelper::ShowDoubleTap() {
+    if (RectTransform* const tile = FindTile(MatchInput::m_startCoordinate))
+        ShowDoubleTap(*tile);
+}
+
+void FtueHelper::ShowDoubleTap(RectTransform& tile) {
+    if (!m_fingerPointerRoot)
+        return;
+    m_fingerPointerRoot->DoubleTap(GetCenterPositionOfRect(tile));
+    ShowFingerOnRect(tile, false);
+    ShowHint(DOUBLE_TAP_TERM);
+}
+
+// The finger comes from below, so for all but the upper rows the words stand above it.
+void FtueHelper::ShowHint(std::string_view term) {
+    HideHints();
+    const bool isBelow = std::abs(MatchInput::m_startCoordinate.Y) < kRowsWithHintBelow;
+    engine::Text* const text = (isBelow ? m_bottomHintText : m_topHintText).Get();
+    if (!text)
+        return;
+    text->SetText(term);
+    text->GetObject().SetActive(true);
+}
+
+void FtueHelper::HideHints() {
+    HideObjectOf(m_topHintText);
+    HideObjectOf(m_bottomHintText);
+}
+
+bool FtueHelper::CheckIfBoardLoaded() {
+    const auto* const monitor = engine::FindComponentOfType<Match3Monitor>();
+    return monitor && monitor->GetLerpState() == Match3Monitor::LerpState::Match3 && monitor->ObjectivePanelAnimationCompleted();
+}
+
+} // namespace game

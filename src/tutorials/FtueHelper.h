@@ -1,0 +1,114 @@
+// Draws what tutorials show over the game: a finger, a spotlight, an arrow, dimmers and hints. Everything stays as it was left
+// until the step is over.
+#pragma once
+#include "engine/canvas/Button.h"
+#include "engine/core/Asset.h"
+#include "engine/core/RectTransform.h"
+#include "framework/Singleton.h"
+#include "match3/rules/MatchInput.h"
+
+#include <vector>
+
+namespace engine {
+class Material;
+class Text;
+} // namespace engine
+
+namespace game {
+
+class BoardManager;
+class Dimmer;
+class DimmerZoomIn;
+class FtuePointer;
+class HardwareBackButton;
+
+class FtueHelper final : public SceneSingleton<FtueHelper> {
+public:
+    static constexpr std::string_view DOUBLE_TAP_TERM = "<DOUBLE_TAP>";
+    static constexpr std::string_view SWAP_TERM = "<SWIPE>";
+
+    static void Describe(engine::Describer<FtueHelper>& type);
+    void WhenCreated() override;
+
+    // After each step, or after a whole tutorial.
+    void CleanUp(bool wholeFtue);
+    void HideBlockers();
+    // Screens that a tutorial had limited can be used again.
+    void RestoreScreens();
+
+    void ShowFingerOnRect(engine::RectTransform& rect, bool reparent);
+    void HideFinger();
+    void DragFinger(engine::Vector3 start, engine::Vector3 end);
+    void ShowPointingArrow(engine::RectTransform& rect, float rotation, bool flip);
+    void HidePointingArrow();
+    void ShowCircleDimmer(engine::RectTransform& rect);
+
+    // Keeps taps from the game, or with ignoreRaycast only darkens it. With a callback the player is asked to tap.
+    void EnableInputBlocker(bool enable, bool dim, bool ignoreRaycast, engine::Delegate<> callback = {});
+    void KeepInputBlockerForNextStep() { m_keepinputBlockerForNextFtue = true; }
+    void EnableSuperInputBlocker(bool enable);
+
+    // Lifts an object above the dimmers; the clean-up puts it back, or destroys it if it is a popup. Five at most.
+    void ReparentToFtueCanvas(engine::SceneObject& object, bool isPopup);
+    engine::SceneObject* GetButtonRoot() const { return m_buttonsRoot.Get(); }
+    // For pictures that are to lie above the dimmer although their canvas is below it.
+    const engine::Asset<engine::Material>& GetCoverIgnoreMaterial() const { return m_coverIgnoreMaterial; }
+    // Adds a call to a button until the step is over.
+    void OverrideButton(engine::Button& button, const engine::Delegate<>& action);
+
+    // The board. Cells are those of the one move that is allowed; an invalid second one is the first again.
+    void SetBoardManager(BoardManager* level);
+    BoardManager* GetBoardManager() const;
+    static void LimitMatch3Input(MatchInput::Match3InputLimit limit);
+    static void SetTileCoords(TileCoord first, TileCoord second);
+    void ShowMatch3Dimmer(bool isDiagonal);
+    void ShowMatch3Dimmer(int x, int y);
+    void HideMatch3Dimmer();
+    void ShowDragPointer();
+    void ShowDoubleTap();
+    // Also for the board's own hints.
+    void ShowDoubleTap(engine::RectTransform& tile);
+    // The board stands in its place and the opening of the level is over.
+    static bool CheckIfBoardLoaded();
+
+private:
+    struct ReparentedObject {
+        engine::Ref<engine::SceneObject> PreviousParent;
+        engine::Ref<engine::SceneObject> ObjectToReparent;
+        size_t PreviousSiblingIndex;
+        bool IsPopup;
+    };
+    struct OverridenButton {
+        engine::Ref<engine::Button> Button;
+        engine::Delegate<> ActionAdded;
+    };
+    static constexpr size_t m_reparentingLimit = 5;
+
+    void PutBackObjects();
+    void ShowHint(std::string_view term);
+    void HideHints();
+    // Where the piece of that cell is shown; none without one.
+    engine::RectTransform* FindTile(TileCoord cell) const;
+
+    engine::Ref<engine::SceneObject> m_buttonsRoot;
+    engine::Ref<FtuePointer> m_fingerPointerRoot;
+    engine::Ref<DimmerZoomIn> m_circleDimmer;
+    engine::Ref<engine::SceneObject> m_ftueContentRoot;
+    engine::Ref<Dimmer> m_inputBlocker;
+    engine::Ref<engine::SceneObject> m_superBlocker;
+    engine::Ref<engine::SceneObject> m_tapToContinueText;
+    engine::Ref<engine::SceneObject> m_pointingArrow;
+    engine::Ref<HardwareBackButton> m_hardwareBackButton;
+    engine::Ref<engine::SceneObject> m_match3CircleDimmer;
+    engine::Ref<engine::SceneObject> m_match3DiagonalDimmer;
+    engine::Ref<engine::Text> m_topHintText;
+    engine::Ref<engine::Text> m_bottomHintText;
+    engine::Asset<engine::Material> m_coverIgnoreMaterial;
+
+    std::vector<ReparentedObject> m_reparentedObjects;
+    std::vector<OverridenButton> m_overriddenButtons;
+    engine::Ref<BoardManager> m_boardManager;
+    bool m_keepinputBlockerForNextFtue = false;
+};
+
+} // namespace game
