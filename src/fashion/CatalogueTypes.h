@@ -1,6 +1,7 @@
 // The kinds within the kinds of catalogue items. The catalogue knows them by number.
 #pragma once
 #include "engine/core/Describe.h"
+#include "framework/ParseEnum.h"
 #include "player/ItemType.h"
 
 #include <optional>
@@ -40,6 +41,7 @@ public:
     bool operator==(const ItemSubType&) const = default;
     auto operator<=>(const ItemSubType&) const = default;
     int32_t GetNumber() const { return m_value; }
+    std::string GetName() const { return detail::NameEnumMember(*m_enumeration, m_value); }
 
 private:
     const engine::ValueType* m_enumeration;

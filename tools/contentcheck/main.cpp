@@ -1,4 +1,5 @@
 // Loads everything under content/ as the game does, without a window, and names each problem with file and line.
+#include "BoxCheck.h"
 #include "LevelCheck.h"
 #include "boot/GameTypes.h"
 #include "engine/core/Frame.h"
@@ -158,6 +159,7 @@ int main(int count, char** arguments) {
     loaders["data/Languages"] = loaders["data/TextVariables"] = &LoadPlainly<"data">;
 
     const size_t files = CheckAll(engine::Folders::GetContent()) + size_t(CheckLevels());
+    CheckBoxes();
     engine::DestroyEverything();
     fmt::print("{} files of content, {} problems\n", files, g_problems.size());
     return g_problems.empty() ? 0 : 1;
