@@ -1,7 +1,12 @@
 #include "boot/GameServices.h"
 
+#include "diary/DiaryManager.h"
+#include "diary/DiaryProgressTracker.h"
+#include "diary/DiaryUnlockInfo.h"
+#include "fashion/CatalogueItem.h"
 #include "match3/rules/Match3Settings.h"
 #include "menu/LifeManager.h"
+#include "player/DiaryServices.h"
 #include "player/InventoryServices.h"
 #include "ui/TextWithTimer.h"
 
@@ -13,6 +18,29 @@ class ForInventory final : public InventoryServices {
     LivesRules GetLivesRules() override {
         const Match3Settings& settings = Match3Settings::Instance();
         return {settings.UseLifeSystem, settings.StartMaxLives, settings.EnergyRequiredToPlay};
+    }
+    std::optional<DiaryPosition> GetDiaryPosition() override {
+        const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+        if (!progress || !progress->Initialised())
+            return {};
+        const DiaryDayID today = progress->LatestDayID();
+        return DiaryPosition{today.ChapterID, today.DayNumber, progress->CompletedLevels(true)};
+    }
+};
+
+class ForPlayer final : public DiaryServices {
+    bool IsReadyToPlayLevel() override { return DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel); }
+    void Update() override { DiaryManager::UpdateSM(); }
+    void StartOver() override {
+        if (DiaryManager::ms_progress && DiaryManager::ms_progress->Initialised())
+            DiaryManager::ms_progress->MigrateProgressForNewBundleVersion();
+    }
+};
+
+class ForCatalogue final : public UnlockServices {
+    std::optional<UnlockInfo> GetDiaryUnlockInfo(const CatalogueItem& item) override {
+        DiaryUnlockInfo* const unlocks = DiaryManager::UnlockInfo();
+        return unlocks ? unlocks->GetUnlockInfo(item) : std::nullopt;
     }
 };
 
@@ -27,6 +55,10 @@ void ConnectGameServices() {
     TextWithTimer::SetSource(TextWithTimer::TimerType::Life, engine::Bind<&GetSecondsToNextLife>());
     static ForInventory forInventory;
     InventoryServices::Set(&forInventory);
+    static ForPlayer forPlayer;
+    DiaryServices::Set(&forPlayer);
+    static ForCatalogue forCatalogue;
+    UnlockServices::Set(&forCatalogue);
 }
 
 } // namespace game

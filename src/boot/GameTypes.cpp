@@ -1,8 +1,8 @@
 #include "boot/GameTypes.h"
 
 #include "backend/BackendTypes.h"
+#include "boot/GameStart.h"
 #include "boot/LevelPlayer.h"
-#include "boot/LevelRoad.h"
 #include "boot/Notes.h"
 #include "boot/NumberedCopies.h"
 #include "dance/DanceTypes.h"
@@ -41,7 +41,7 @@ void RegisterGameTypes() {
     RegisterTournamentTypes();
     RegisterTutorialTypes();
     RegisterLevelPlayer();
-    engine::RegisterTypes<LevelRoad, Notes, NumberedCopies>();
+    engine::RegisterTypes<GameStart, Notes, NumberedCopies>();
 }
 
 } // namespace game

@@ -1,5 +1,7 @@
 #include "dance/DanceStepManager.h"
 
+#include "diary/DiaryManager.h"
+#include "diary/DiaryUnlockInfo.h"
 #include "engine/core/Describe.h"
 #include "framework/JSONBundle.h"
 #include "framework/ParseEnum.h"
@@ -82,8 +84,9 @@ DanceStepManager::Level DanceStepManager::GetLevelAndProgress(int xp) const {
     return {level, 0, std::numeric_limits<int>::max()};
 }
 
-bool DanceStepManager::IsStepUnlocked(std::string_view) {
-    return true; // every step, as long as there is no diary to teach them
+bool DanceStepManager::IsStepUnlocked(std::string_view stepId) {
+    DiaryUnlockInfo* const unlocks = DiaryManager::UnlockInfo();
+    return unlocks && unlocks->IsDanceStepUnlocked(stepId);
 }
 
 bool DanceStepManager::IsBucketUnlocked(TileColour colour) const {

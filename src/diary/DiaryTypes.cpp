@@ -1,7 +1,27 @@
 #include "diary/DiaryTypes.h"
 
+#include "diary/DiaryHandler.h"
+#include "diary/DiaryInputBlocker.h"
+#include "diary/DiaryLevelInfoManager.h"
+#include "diary/DiaryLevelPearls.h"
+#include "diary/DiaryManager.h"
+#include "diary/DiaryNarrative.h"
+#include "diary/DiaryPlacement.h"
+#include "diary/DiaryPlayButton.h"
+#include "diary/DiaryRewardPopup.h"
+#include "diary/DiaryRewardUtils.h"
+#include "diary/DiaryTransitionScreen.h"
+#include "diary/LightTimeController.h"
+#include "diary/PlayMenuAudio.h"
+#include "diary/TimeManager.h"
+
 namespace game {
 
-void RegisterDiaryTypes() {}
+void RegisterDiaryTypes() {
+    engine::RegisterTypes<DiaryHandler, DiaryInputBlocker, DiaryLevelInfoManager, DiaryLevelPearl, DiaryLevelPearls, DiaryManager,
+                          DiaryNarrative, DiaryPageDisplay, DiaryPlacement, DiaryPlayButton, DiaryPortalPearl, DiaryRewardItemUI,
+                          DiaryRewardPopup, DiaryRewardUtils, DiaryTransitionScreen, LightTimeController, NarrativeSpeechBubble,
+                          PlayMenuAudio, TimeController, TimeManager>();
+}
 
 } // namespace game

@@ -10,6 +10,7 @@
 #include "fashion/WardrobeCurtain.h"
 #include "fashion/WardrobeCurtainManager.h"
 #include "fashion/WardrobeItemContainer.h"
+#include "fashion/recommendation/DressRecommendation.h"
 
 namespace game {
 
@@ -17,6 +18,7 @@ void RegisterFashionTypes() {
     engine::RegisterTypes<CatalogueHandler, CatalogueItemInfoDisplay, CharacterCameraController, CharacterCameraScreenMode,
                           CharacterCostumeSwapper, CharacterCustomisation, WardrobeController, WardrobeCurtain,
                           WardrobeCurtainManager, WardrobeItemContainer>();
+    engine::RegisterTypes<DressRecommendation>();
     engine::RegisterTable<CatalogueManager>();
     engine::RegisterTable<DefaultCostumes>();
     engine::RegisterTable<TierSettings>();

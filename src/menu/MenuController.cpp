@@ -1,5 +1,7 @@
 #include "menu/MenuController.h"
 
+#include "diary/DiaryManager.h"
+#include "diary/DiaryPlayButton.h"
 #include "engine/canvas/PointerEvent.h"
 #include "engine/core/Clock.h"
 #include "engine/display/Screen.h"
@@ -145,6 +147,8 @@ void MenuController::HomeButtonClicked() {
         return LerpToScreen(SCREEN_HOME);
     UIInteraction::SendEvent(UIInteraction::UIAction::Tap, UIInteraction::UILocation::Home, "PlayButton",
                              UIInteraction::UIType::Button);
+    if (auto* const play = engine::FindComponentOfType<DiaryPlayButton>())
+        play->OnButtonPressed();
 }
 
 void MenuController::PlaceStrip(float x) {
@@ -234,7 +238,8 @@ void MenuController::SlideBottomBar() {
 }
 
 bool MenuController::IsMenuVisible() const {
-    return !m_canvasGroupFader || !m_canvasGroupFader->FadingOrFadedOut();
+    const DiaryManager* const diary = DiaryManager::Instance();
+    return !(m_canvasGroupFader && m_canvasGroupFader->FadingOrFadedOut()) && !(diary && diary->IsShowingTransition());
 }
 
 const MenuController::ScreenController* MenuController::GetScreenEvent(MenuScreenType type) const {

@@ -1,0 +1,86 @@
+#include "diary/DiaryHandler.h"
+
+#include "diary/DiaryManager.h"
+#include "diary/DiaryPlacement.h"
+#include "diary/DiaryUnlockInfo.h"
+#include "framework/GeneralHelpers.h"
+#include "framework/InstantMessageSystem.h"
+#include "services/SceneController.h"
+
+namespace game {
+
+void DiaryHandler::Describe(engine::Describer<DiaryHandler>& type) {
+    type.Base<Component>()
+        .Field<&DiaryHandler::m_inputBlocker>("m_inputBlocker")
+        .Field<&DiaryHandler::m_pageHolder>("m_pageHolder")
+        .Field<&DiaryHandler::m_layouts>("m_layouts");
+}
+
+void DiaryHandler::WhenStarted() {
+    InstantMessageSystem::AddListener(DiaryProgressTracker::TODAY_UPDATED, engine::Bind<&DiaryHandler::OnTodayUpdated>(this));
+    OnTodayUpdated();
+}
+
+void DiaryHandler::WhenDestroyed() {
+    InstantMessageSystem::RemoveListener(DiaryProgressTracker::TODAY_UPDATED, engine::Bind<&DiaryHandler::OnTodayUpdated>(this));
+}
+
+bool DiaryHandler::OnTodayUpdated() {
+    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    if (const DiaryDayWithProgress* const day = progress ? progress->LatestDayData() : nullptr)
+        SetupFromConfig(*day, progress->EndOfDiary());
+    if (const DiaryChapterListChapter* const chapter = DiaryManager::GetLatestChapter())
+        SceneController::Instance()->ChangeEnvironment(chapter->EnvironmentScene, SceneController::EnvironmentRequestor::Diary);
+    return false;
+}
+
+void DiaryHandler::SetShowOutroText(bool show) {
+    m_showOutroText = show;
+    OnTodayUpdated();
+}
+
+void DiaryHandler::SetupFromConfig(const DiaryDayWithProgress& day, bool endOfDiary) {
+    if (!endOfDiary && day.config == m_currentDay && m_showOutroText == m_currentOutro)
+        return;
+    DiaryPlacement::EndOfDiary = endOfDiary;
+    if (m_pageInstance)
+        engine::Destroy(&m_pageInstance->GetObject());
+    m_currentDay = endOfDiary ? nullptr : day.config;
+    m_currentOutro = m_showOutroText;
+    if (endOfDiary || !m_pageHolder)
+        return;
+    const std::string& evening = day.config->EndOfDayPageLayout;
+    const engine::Asset<engine::Template> layout =
+        FindLayout(m_showOutroText && !evening.empty() ? evening : day.config->PageLayout);
+    m_pageInstance = layout ? layout->Instantiate(m_pageHolder.Get()).GetComponent<DiaryPageDisplay>() : nullptr;
+    if (m_pageInstance)
+        m_pageInstance->SetupFromConfig(day, m_showOutroText);
+}
+
+engine::Asset<engine::Template> DiaryHandler::FindLayout(std::string_view name) const {
+    for (size_t i = m_layouts.size(); i-- > 0;) {
+        const engine::SceneObject* const original = m_layouts[i] ? m_layouts[i]->GetOriginal() : nullptr;
+        const DiaryPageDisplay* const page = original ? original->GetComponent<DiaryPageDisplay>() : nullptr;
+        if (i == 0 || (page && page->GetLayout() == name))
+            return m_layouts[i];
+    }
+    return {};
+}
+
+void DiaryHandler::BeginTeletype(const engine::Delegate<>& finished) {
+    if (m_pageInstance)
+        m_pageInstance->BeginTeletype(finished);
+    else
+        finished();
+}
+
+void DiaryHandler::SkipTeletype() {
+    if (m_pageInstance)
+        m_pageInstance->SkipTeletype();
+}
+
+void DiaryHandler::EnableInputBlocker(bool enable) {
+    GeneralHelpers::Enable(m_inputBlocker.Get(), enable);
+}
+
+} // namespace game

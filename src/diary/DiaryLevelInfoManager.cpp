@@ -1,0 +1,168 @@
+#include "diary/DiaryLevelInfoManager.h"
+
+#include "diary/DiaryLevelPearls.h"
+#include "diary/DiaryManager.h"
+#include "diary/DiaryProgressTracker.h"
+#include "diary/DiaryUnlockInfo.h"
+#include "framework/GeneralHelpers.h"
+#include "match3/levels/RecipePoolDatabase.h"
+#include "player/Inventory.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+
+namespace game {
+
+namespace {
+
+DiaryProgressTracker* GetProgress() {
+    DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    return progress && progress->Initialised() ? progress : nullptr;
+}
+
+int CountLevels(const DiaryDayConfig& day) {
+    int levels = 0;
+    for (const DiaryTaskConfig& task : day.Tasks)
+        levels += IsStarTask(task) ? std::max(task.Cost, 0) : 0;
+    return levels;
+}
+
+const RecipePool::Recipe* FindRecipe(const RecipePool* pool, int level) {
+    return pool && !pool->m_recipes.empty() ? &pool->m_recipes[size_t(level) % pool->m_recipes.size()] : nullptr;
+}
+
+} // namespace
+
+void DiaryLevelInfoManager::Describe(engine::Describer<DiaryLevelInfoManager>& type) {
+    type.Base<Component>().Field<&DiaryLevelInfoManager::m_pearls>("m_pearls");
+}
+
+void DiaryLevelInfoManager::WhenCreated() {
+    ms_instance = this;
+}
+
+void DiaryLevelInfoManager::WhenStarted() {
+    InstantMessageSystem::AddListener(DiaryProgressTracker::TODAY_UPDATED,
+                                      engine::Bind<&DiaryLevelInfoManager::UpdatePearls>(this));
+    InstantMessageSystem::AddListener(Inventory::INVENTORY_CHANGED, engine::Bind<&DiaryLevelInfoManager::UpdatePearls>(this));
+    UpdatePearls();
+}
+
+void DiaryLevelInfoManager::WhenDestroyed() {
+    InstantMessageSystem::RemoveListener(DiaryProgressTracker::TODAY_UPDATED,
+                                         engine::Bind<&DiaryLevelInfoManager::UpdatePearls>(this));
+    InstantMessageSystem::RemoveListener(Inventory::INVENTORY_CHANGED, engine::Bind<&DiaryLevelInfoManager::UpdatePearls>(this));
+}
+
+std::shared_ptr<const RecipePool> DiaryLevelInfoManager::GetStoryPool(const std::string& chapterId) {
+    const engine::Asset<RecipePoolDatabase> database("RecipePoolDatabase");
+    const std::string name =
+        database ? database->GetChapterPoolName(chapterId, RecipePoolDatabaseChapterPoolType::Story) : std::string();
+    return name.empty() ? nullptr : RecipePoolCache::LoadFromPoolName(name);
+}
+
+std::shared_ptr<const DiaryLevelInfo> DiaryLevelInfoManager::GetLevelInfo(int displayedLevelNumber) const {
+    for (const auto& level : m_levels)
+        if (level->DisplayedLevelNumber == displayedLevelNumber)
+            return level;
+    return nullptr;
+}
+
+void DiaryLevelInfoManager::GetLevelsForDay(const DiaryDayID& day) {
+    ms_displayedDay = day;
+    const bool endOfDiary = DiaryManager::ms_progress->EndOfDiary();
+    if (day == m_cachedDay && endOfDiary == m_cachedEndOfDiary && !m_levels.empty())
+        return;
+    m_levels.clear();
+    const auto config = DiaryManager::ms_progress->GetDiaryDayConfig(day);
+    if (!config)
+        return;
+    m_cachedDay = day;
+    m_cachedEndOfDiary = endOfDiary;
+
+    const auto pool = GetStoryPool(day.ChapterID);
+    std::vector<DiaryLevelInfo> levels;
+    int position = DiaryManager::UnlockInfo()->NumLevelsInPreviousDays(day, true);
+    int number = DiaryManager::UnlockInfo()->NumLevelsInPreviousDays(day, false);
+    for (const DiaryTaskConfig& task : config->Tasks) {
+        if (!IsStarTask(task) || task.Cost <= 0)
+            continue;
+        for (int i = 0; i < task.Cost; ++i) {
+            DiaryLevelInfo& level = levels.emplace_back();
+            level.ChapterAndDay = day;
+            level.LevelInChapter = position++;
+            level.DisplayedLevelNumber = ++number;
+            if (const RecipePool::Recipe* const recipe = FindRecipe(pool.get(), level.LevelInChapter)) {
+                level.LevelIDForScoring = recipe->m_levelIDForScoring;
+                level.PreMatchBoosterAvailability = recipe->m_preMatchBoosterAvailability;
+            }
+        }
+        levels.back().Rewards = task.Rewards;
+    }
+    int next = number + 1;
+    for (size_t i = levels.size(); i-- > 0;) {
+        if (levels[i].PreMatchBoosterAvailability == PreMatchBoosterAvailability::Available)
+            next = levels[i].DisplayedLevelNumber;
+        levels[i].NextPreMatchBoosterLevel = next;
+    }
+    for (DiaryLevelInfo& level : levels)
+        m_levels.push_back(std::make_shared<const DiaryLevelInfo>(std::move(level)));
+}
+
+bool DiaryLevelInfoManager::UpdatePearls() {
+    const DiaryProgressTracker* const progress = GetProgress();
+    if (!progress)
+        return false;
+    GetLevelsForDay(ms_previousDay ? ms_displayedDay : progress->LatestDayID());
+    if (!ms_previousDay && !m_freezePearls)
+        DiaryLevelPearls::ms_focusedLevelNumber = progress->CompletedLevels() + 1;
+    SetupPearls();
+    return false;
+}
+
+void DiaryLevelInfoManager::SetupPearls() {
+    if (!m_freezePearls && m_pearls)
+        m_pearls->Setup(m_levels, ms_displayedDay, m_pearlHighlight);
+}
+
+void DiaryLevelInfoManager::SelectDay(const DiaryDayID& day) {
+    const DiaryProgressTracker* const progress = GetProgress();
+    if (!progress)
+        return;
+    ms_previousDay = day != progress->LatestDayID();
+    GetLevelsForDay(day);
+    if (!m_freezePearls)
+        DiaryLevelPearls::ms_focusedLevelNumber = 0;
+    SetupPearls();
+}
+
+void DiaryLevelInfoManager::ResetToNextLevel() {
+    ms_previousDay = false;
+    UpdatePearls();
+}
+
+DiaryLevelPearls* DiaryLevelInfoManager::Pearls() const {
+    return m_pearls.Get();
+}
+
+void DiaryLevelInfoManager::EnableDiaryPearls(bool enable) {
+    GeneralHelpers::EnableObject(m_pearls.Get(), enable);
+}
+
+int DiaryLevelInfoManager::GetNumberOfStarsInChapter(const std::string& chapterId) {
+    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    const DiaryDayID day{chapterId, 1};
+    const auto config = progress ? progress->GetDiaryDayConfig(day) : nullptr;
+    const auto pool = GetStoryPool(chapterId);
+    if (!config || !pool || !profile)
+        return 0;
+    const int first = DiaryManager::UnlockInfo()->NumLevelsInPreviousDays(day, true);
+    int stars = 0;
+    for (int i = 0; i < CountLevels(*config); ++i)
+        if (const RecipePool::Recipe* const recipe = FindRecipe(pool.get(), first + i))
+            if (const auto* const score = profile->LevelScores.GetScore(recipe->m_levelIDForScoring))
+                stars += score->Stars;
+    return stars;
+}
+
+} // namespace game

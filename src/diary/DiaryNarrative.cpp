@@ -1,0 +1,202 @@
+#include "diary/DiaryNarrative.h"
+
+#include "dance/AnimControlMain.h"
+#include "diary/DiaryManager.h"
+#include "diary/DiaryProgressTracker.h"
+#include "engine/animation/Animator.h"
+#include "engine/core/Random.h"
+#include "framework/MiscUtil.h"
+#include "menu/MenuController.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "rewards/gacha/GachaController.h"
+#include "services/SceneController.h"
+#include "ui/NameEntryPopup.h"
+#include "ui/PopupManager.h"
+
+#include <algorithm>
+
+namespace game {
+
+namespace {
+
+constexpr double kPauseAtStart = 1;
+constexpr float kSlice = 0.1f; // in which pauses go by
+
+} // namespace
+
+void DiaryNarrative::Describe(engine::Describer<DiaryNarrative>& type) {
+    type.Base<Component>()
+        .Field<&DiaryNarrative::m_timeToShowSpeechBubble>("m_timeToShowSpeechBubble")
+        .Field<&DiaryNarrative::m_timeBetweenNarrativeLines>("m_timeBetweenNarrativeLines")
+        .Field<&DiaryNarrative::m_timeBetweenBanterMin>("m_timeBetweenBanterMin")
+        .Field<&DiaryNarrative::m_timeBetweenBanterMax>("m_timeBetweenBanterMax")
+        .Field<&DiaryNarrative::m_minDelayAfterCantShow>("m_minDelayAfterCantShow")
+        .Field<&DiaryNarrative::m_speechBubble>("m_speechBubble")
+        .Field<&DiaryNarrative::m_nameEntryPopup>("m_nameEntryPopup");
+}
+
+void DiaryNarrative::WhenStarted() {
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (m_speechBubble) {
+        if (profile && !profile->Name.empty())
+            m_speechBubble->SetPlayerNameForSpeech(profile->Name);
+        m_speechBubble->SetPartnerNames();
+    }
+    if (DiaryManager::ms_progress)
+        BeginNarrative();
+}
+
+void DiaryNarrative::BeginNarrative() {
+    if (!m_narrative.IsRunning() && IsActiveAndEnabled())
+        m_narrative = StartRoutine(Run());
+}
+
+void DiaryNarrative::StopNarrative(bool isBeingDestroyed) {
+    m_narrative.Stop();
+    if (!isBeingDestroyed && m_speechBubble)
+        m_speechBubble->Hide();
+}
+
+void DiaryNarrative::SkipTeletype() {
+    if (m_speechBubble)
+        m_speechBubble->SkipTeletype();
+}
+
+void DiaryNarrative::CheckForNewTaskNarrative() {
+    const auto next = DiaryManager::ms_progress->GetNextTaskConfig();
+    m_newNarrativeAvail |= next && !next->Narrative.m_lines.empty() && (!m_task || next->UID != m_task->UID);
+}
+
+bool DiaryNarrative::IsOKToContinueNarrative() const {
+    const PopupManager* const popups = PopupManager::Instance();
+    const MenuController* const menu = MenuController::Instance();
+    const GachaController* const gacha = GachaController::Instance();
+    const SceneController* const scenes = SceneController::Instance();
+    return ms_allowNarrative && popups && popups->GetPopupsCount() == 0 && menu &&
+           menu->GetCurrentScreen() == MenuController::SCREEN_HOME && menu->IsMenuVisible() &&
+           !menu->IsWardrobeAnimationInProgress() && !(gacha && gacha->IsActive()) && scenes && !scenes->LoadingScreenVisible();
+}
+
+// It runs on while it may not be heard, and ends at once when there is something new to say.
+engine::Routine DiaryNarrative::WaitForSeconds(float seconds) {
+    while (seconds > 0 && !m_newNarrativeAvail) {
+        if (IsOKToContinueNarrative()) {
+            const float slice = std::min(seconds, kSlice);
+            co_yield engine::Seconds(double(slice));
+            seconds -= slice;
+        } else {
+            co_yield engine::NextFrame();
+            seconds = std::max(seconds, m_minDelayAfterCantShow);
+        }
+    }
+}
+
+engine::Routine DiaryNarrative::Run() {
+    co_yield engine::Seconds(kPauseAtStart);
+    for (;;) {
+        while (!IsOKToContinueNarrative())
+            co_yield engine::NextFrame();
+        m_newNarrativeAvail = false;
+        size_t* told = &m_narrativeLineIndex;
+        const DiaryNarrativeLine* line = GetTaskLine();
+        if (line) {
+            m_banterScript.m_lines.clear(); // they have something better to talk about
+        } else {
+            told = &m_banterLineIndex;
+            if (m_banterLineIndex >= m_banterScript.m_lines.size()) {
+                co_yield WaitForSeconds(engine::RandomRange(m_timeBetweenBanterMin, m_timeBetweenBanterMax));
+                if (!StartNextBanter())
+                    m_banterScript.m_lines.clear();
+            }
+            line = m_newNarrativeAvail ? nullptr : GetBanterLine();
+        }
+        if (line) {
+            ++*told;
+            const bool isShown = ShowLine(*line);
+            while (isShown && m_speechBubble->Visible()) {
+                co_yield engine::NextFrame();
+                if (IsOKToContinueNarrative())
+                    continue;
+                m_speechBubble->Hide();
+                *told -= *told > 0; // it is told again later
+            }
+        }
+        co_yield WaitForSeconds(m_timeBetweenNarrativeLines);
+        if (!line)
+            co_yield engine::NextFrame();
+    }
+}
+
+const DiaryNarrativeLine* DiaryNarrative::GetTaskLine() {
+    const auto next = DiaryManager::ms_progress->GetNextTaskConfig();
+    if (!next)
+        return nullptr;
+    if (!m_task || m_task->UID != next->UID)
+        m_narrativeLineIndex = 0;
+    m_task = next;
+    const std::vector<DiaryNarrativeLine>& lines = m_task->Narrative.m_lines;
+    return m_narrativeLineIndex < lines.size() ? &lines[m_narrativeLineIndex] : nullptr;
+}
+
+const DiaryNarrativeLine* DiaryNarrative::GetBanterLine() {
+    return m_banterLineIndex < m_banterScript.m_lines.size() ? &m_banterScript.m_lines[m_banterLineIndex] : nullptr;
+}
+
+// The chapter's scripts in a random order; a new order does not begin with the one that was told last.
+bool DiaryNarrative::StartNextBanter() {
+    const DiaryChapterManager& chapter = DiaryManager::ms_progress->ChapterManager();
+    const int count = chapter.Config() ? int(chapter.Config()->m_randomBanter.size()) : 0;
+    if (count == 0)
+        return false;
+    const bool isSameChapter = m_banterChapterID == chapter.ChapterID();
+    m_banterChapterID = chapter.ChapterID();
+    if (!isSameChapter || ++m_banterScriptIndex >= m_banterRandomIndices.size()) {
+        m_banterScriptIndex = 0;
+        MiscUtil::InitRandomIndices(m_banterRandomIndices, count);
+        if (isSameChapter && count > 1 && m_banterRandomIndices.front() == m_banterPrevRandomIndex)
+            std::swap(m_banterRandomIndices.front(), m_banterRandomIndices.back());
+    }
+    m_banterPrevRandomIndex = m_banterRandomIndices[m_banterScriptIndex];
+    m_banterScript = chapter.Config()->m_randomBanter[size_t(m_banterPrevRandomIndex)];
+    m_banterLineIndex = 0;
+    return true;
+}
+
+bool DiaryNarrative::ShowLine(const DiaryNarrativeLine& line) {
+    if (!m_speechBubble || !m_speechBubble->ShowSpeechBubble(line.m_partner, line.m_text, m_timeToShowSpeechBubble))
+        return false;
+    const AnimControlMain* const dancers = AnimControlMain::Instance();
+    if (engine::Animator* const him = dancers ? dancers->AnimMale().Get() : nullptr)
+        him->SetTrigger(line.m_partner ? "talk" : "listen");
+    if (engine::Animator* const her = dancers ? dancers->AnimFemale().Get() : nullptr)
+        her->SetTrigger(line.m_partner ? "listen" : "talk");
+    return true;
+}
+
+NameEntryPopup* DiaryNarrative::OpenNameEntryPopup(engine::Delegate<> onSuccess) {
+    PopupManager* const popups = PopupManager::Instance();
+    if (!popups || !m_nameEntryPopup)
+        return nullptr;
+    m_nameEntered = std::move(onSuccess);
+    m_openNameEntryPopup = m_nameEntryPopup->Instantiate(popups->GetPopupsContainer()).GetComponent<NameEntryPopup>();
+    m_openNameEntryPopup->SetSuccess(engine::Bind<&DiaryNarrative::NameEntered>(this));
+    m_openNameEntryPopup->GetObject().SetActive(true);
+    return m_openNameEntryPopup.Get();
+}
+
+void DiaryNarrative::NameEntered(const std::string& name) {
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (name.empty() || !profile)
+        return;
+    if (m_openNameEntryPopup)
+        m_openNameEntryPopup->Close();
+    profile->Name = name;
+    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::Instance()->CloudSync(false);
+    if (m_speechBubble)
+        m_speechBubble->SetPlayerNameForSpeech(name);
+    std::exchange(m_nameEntered, {})();
+}
+
+} // namespace game

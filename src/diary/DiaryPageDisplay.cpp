@@ -1,0 +1,103 @@
+#include "diary/DiaryPageDisplay.h"
+
+#include "engine/data/Translations.h"
+#include "fashion/CatalogueHandler.h"
+#include "framework/TimeUtil.h"
+#include "ui/DateToText.h"
+#include "ui/I2Tags.h"
+
+namespace game {
+
+namespace {
+
+// "C1D1_P2" is the second paragraph of an entry; "C1D1_P2_M" what it says of a man.
+std::string_view FindParagraph(std::string_view entry, int number) {
+    const std::string term = std::string(entry) + "_P" + std::to_string(number);
+    for (const std::string& each : {term, term + "_M"})
+        if (engine::Translations::Has(each))
+            return engine::Translations::Get(each);
+    return {};
+}
+
+TextVariables MakeVariables(const std::string& shortDate, std::string_view entry) {
+    auto variables = std::make_shared<StringVariableContextDictionary>();
+    const auto date = TimeUtil::FromShortDateString(shortDate);
+    const int day = date ? int(unsigned(date->day())) : 0;
+    (*variables)["DATE"] = date ? DateToText::GetLongDate(*date) : std::string();
+    (*variables)["MONTH"] = date ? DateToText::GetMonth(*date) : std::string();
+    (*variables)["DAY"] = date ? std::to_string(day) : std::string();
+    (*variables)["DAYTH"] = date ? std::string(GetDaySuffix(day)) : std::string();
+    for (const char* partner : {"PARTNER", "PARTNER2", "PARTNER3"})
+        (*variables)[partner] = VariableContext(std::string(partner) + "_NAME_M", true);
+    for (int number = 1;; ++number) {
+        const std::string_view paragraph = FindParagraph(entry, number);
+        if (paragraph.empty())
+            return variables;
+        (*variables)["LINE" + std::to_string(number)] = std::string(paragraph);
+    }
+}
+
+} // namespace
+
+void DiaryPageDisplay::Describe(engine::Describer<DiaryPageDisplay>& type) {
+    type.Base<Component>()
+        .Field<&DiaryPageDisplay::m_layout>("m_layout")
+        .Field<&DiaryPageDisplay::m_text>("m_text")
+        .Field<&DiaryPageDisplay::m_photo>("m_photo")
+        .Field<&DiaryPageDisplay::m_caption>("m_caption");
+}
+
+void DiaryPageDisplay::SetupFromConfig(const DiaryDayWithProgress& day, bool showOutro) {
+    const DiaryDayConfig& config = *day.config;
+    const std::string& entry = showOutro ? config.EndOfDayDiaryEntry : config.DiaryEntry;
+    const TextVariables variables = MakeVariables(day.date, entry);
+    for (const auto& text : m_text) {
+        if (!text)
+            continue;
+        if (text->GetComponent<BrixoTeletype>())
+            text->SetEnabled(false);
+        if (text != m_caption)
+            I2Tags::Of(*text).SetVariables(variables);
+    }
+    const std::string& photo = showOutro ? config.EndOfDayPhoto : config.Photo;
+    const CatalogueHandler* const catalogue = CatalogueHandler::Instance();
+    if (m_photo && catalogue)
+        m_photo->SetSprite(catalogue->GetCatalogueManager().m_thumbnailManager.GetThumbnail(photo));
+    if (m_caption)
+        m_caption->SetText("<" + entry + "_CAPTION>");
+}
+
+void DiaryPageDisplay::BeginTeletype(engine::Delegate<> finished) {
+    m_teletypeFinished = std::move(finished);
+    m_teletype.clear();
+    for (const auto& text : m_text)
+        if (BrixoTeletype* const teletype = text ? text->GetComponent<BrixoTeletype>() : nullptr)
+            m_teletype.push_back(teletype);
+    AdvanceTeletype();
+}
+
+void DiaryPageDisplay::AdvanceTeletype() {
+    if (m_teletype.empty())
+        return m_teletypeFinished();
+    if (engine::Text* const text = m_teletype.front()->GetComponent<engine::Text>())
+        text->SetEnabled(true);
+    m_teletype.front()->BeginTeletype();
+}
+
+void DiaryPageDisplay::EachFrame() {
+    if (m_teletype.empty() || !m_teletype.front()->IsFinished())
+        return;
+    m_teletype.pop_front();
+    AdvanceTeletype();
+}
+
+void DiaryPageDisplay::SkipTeletype() {
+    m_teletype.clear();
+    for (const auto& text : m_text)
+        if (BrixoTeletype* const teletype = text ? text->GetComponent<BrixoTeletype>() : nullptr) {
+            text->SetEnabled(true);
+            teletype->SkipTeletype();
+        }
+}
+
+} // namespace game

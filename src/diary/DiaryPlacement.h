@@ -1,0 +1,47 @@
+// The diary on the screen: it opens at the page of the day, and a tap closes it.
+#pragma once
+#include "engine/animation/Animator.h"
+#include "engine/canvas/Button.h"
+#include "ui/Popup.h"
+
+namespace game {
+
+class DiaryHandler;
+
+class DiaryPlacement final : public engine::Component {
+public:
+    static void Describe(engine::Describer<DiaryPlacement>& type);
+
+    // A tap: true when it only made the text appear, false when it closes the diary.
+    static inline engine::Event<bool> DiaryTappedToContinue;
+    // There is no further day.
+    static inline bool EndOfDiary = false;
+
+    bool AllowEnable = false; // the diary is ready to be shown
+    bool UseTeletype = false; // for the next time: the text is written out
+
+    void TappedToContinue();
+    // Told by the animation of the book.
+    void OpenAnimationFinished();
+    void PageTurnAnimationFinished();
+    void CloseAnimationFinished();
+
+    void WhenEnabled() override;
+    void WhenDisabled() override;
+
+private:
+    void ShowDiaryPage();
+    void TeletypeFinished();
+    bool IsPromptShown() const { return m_tapToContinue && m_tapToContinue->IsActiveSelf(); }
+
+    engine::Ref<engine::SceneObject> m_tapToContinue;
+    engine::Ref<engine::Button> m_tapToContinueButton;
+    engine::Ref<DiaryHandler> m_diaryHandler;
+    engine::Ref<engine::SceneObject> m_toBeContinued;
+    engine::Ref<Popup> m_popup;
+    engine::Ref<engine::Animator> m_diaryAnimator;
+    std::string m_openAudio = "ui_BRX_diary_open";
+    std::string m_closeAudio = "ui_BRX_diary_close";
+};
+
+} // namespace game

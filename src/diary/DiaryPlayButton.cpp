@@ -1,0 +1,159 @@
+#include "diary/DiaryPlayButton.h"
+
+#include "dance/AnimControlMain.h"
+#include "diary/DiaryLevelInfoManager.h"
+#include "diary/DiaryLevelPearl.h"
+#include "diary/DiaryManager.h"
+#include "diary/DiaryProgressTracker.h"
+#include "diary/DiaryUnlockInfo.h"
+#include "engine/core/Log.h"
+#include "fashion/recommendation/DressRecommendation.h"
+#include "framework/GeneralHelpers.h"
+#include "framework/ParseEnum.h"
+#include "match3/levels/RecipePool.h"
+#include "match3/play/BoardManager.h"
+#include "services/AudioHandler.h"
+#include "services/SceneController.h"
+#include "ui/SimplePopupCreator.h"
+
+namespace game {
+
+namespace {
+
+// Gives the generator the level that was chosen, however often it asks.
+class RecipeGeneratorImpl final : public BoardGenerator::RecipeGenerator {
+public:
+    explicit RecipeGeneratorImpl(std::shared_ptr<const DiaryLevelInfo> level) {
+        m_recipe.m_boardIndexTotal = m_recipe.m_boardIndexWithinPool = level->LevelInChapter;
+        m_recipe.m_recipePool = DiaryLevelInfoManager::GetStoryPool(level->ChapterAndDay.ChapterID);
+        if (m_recipe.m_recipePool && !m_recipe.m_recipePool->m_recipes.empty())
+            m_recipe.m_boardIndexWithinPool %= int(m_recipe.m_recipePool->m_recipes.size());
+        m_recipe.m_diaryLevel = std::move(level);
+    }
+    BoardGenerator::GeneratorRecipe Recipe() override { return m_recipe; }
+
+private:
+    BoardGenerator::GeneratorRecipe m_recipe;
+};
+
+// The level whose outfit is being chosen.
+std::shared_ptr<BoardGenerator> g_generator;
+
+bool IsNextLevel(const DiaryLevelInfo& level) {
+    return level.DisplayedLevelNumber == DiaryManager::ms_progress->CompletedLevels() + 1;
+}
+
+// A level that is played again has the place and the dance of its day.
+void PrepareSurroundings(const DiaryLevelInfo& level) {
+    std::string environment;
+    DanceType dance = DanceType::Any;
+    if (!IsNextLevel(level)) {
+        const DiaryUnlockInfo& unlocks = *DiaryManager::UnlockInfo();
+        if (const DiaryChapterListChapter* const chapter = unlocks.GetChapter(level.ChapterAndDay.ChapterID))
+            environment = chapter->EnvironmentScene;
+        if (const DiaryChapterListDay* const day = unlocks.GetDay(level.ChapterAndDay))
+            dance = ParseEnum<DanceType>(day->DanceType);
+    }
+    if (AnimControlMain* const dancers = AnimControlMain::Instance())
+        dancers->LoadDance(dance, AnimControlMain::DancePriority_Replay);
+    SceneController::Instance()->ChangeEnvironment(environment, SceneController::EnvironmentRequestor::TournamentOrReplay);
+}
+
+void StartLevel(const Match3Bonus& bonus) {
+    const std::shared_ptr<BoardGenerator> generator = std::move(g_generator);
+    if (!generator || !generator->CompleteSetup(bonus))
+        return;
+    const DiaryLevelInfo level = *generator->DiaryLevel();
+    BoardManager::Generator = generator;
+    DiaryManager::ms_sm->OnMessage(DiaryManager::START_MATCH3);
+    PrepareSurroundings(level);
+    SceneController::Instance()->LoadScene("Game");
+}
+
+void ShowNoConnectionPopup(std::string_view message) {
+    SimplePopupCreator popup;
+    popup.SetupPopup("<DIARY_BUTTON_POPUP_TITLE>", std::string(message));
+    popup.CreatePopup();
+}
+
+} // namespace
+
+void DiaryPlayButton::Describe(engine::Describer<DiaryPlayButton>& type) {
+    type.Base<Component>()
+        .Field<&DiaryPlayButton::m_noInternet>("m_noInternet")
+        .Field<&DiaryPlayButton::m_connecting>("m_connecting")
+        .Action("OnButtonPressed", &DiaryPlayButton::OnButtonPressed);
+}
+
+void DiaryPlayButton::WhenCreated() {
+    InstantMessageSystem::AddListener(DiaryLevelPearl::DIARY_PEARL_CLICKED, engine::Bind<&DiaryPlayButton::PearlClicked>(this));
+}
+
+void DiaryPlayButton::WhenDestroyed() {
+    InstantMessageSystem::RemoveListener(DiaryLevelPearl::DIARY_PEARL_CLICKED,
+                                         engine::Bind<&DiaryPlayButton::PearlClicked>(this));
+}
+
+void DiaryPlayButton::EachFrame() {
+    if (const Readiness readiness = CanShowDiary(); readiness != m_shown)
+        Show(readiness);
+}
+
+void DiaryPlayButton::Show(Readiness readiness) {
+    m_shown = readiness;
+    GeneralHelpers::Enable(m_noInternet.Get(), readiness == Readiness::NoInternet);
+    GeneralHelpers::Enable(m_connecting.Get(), readiness == Readiness::Connecting);
+}
+
+DiaryPlayButton::Readiness DiaryPlayButton::CanShowDiary() {
+    if (!DiaryManager::Instance())
+        return Readiness::NoInternet;
+    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    if (!progress || !progress->Initialised() || !progress->LatestDayData())
+        return Readiness::Connecting;
+    return Readiness::Default;
+}
+
+void DiaryPlayButton::OnButtonPressed() {
+    AudioHandler::Play("ui_BRX_button_forward");
+    const Readiness readiness = CanShowDiary();
+    if (readiness != Readiness::Default)
+        return ShowNoConnectionPopup(readiness == Readiness::Connecting ? "<DIARY_CONNECTING_MESSAGE>"
+                                                                        : "<DIARY_NO_CONNECTION_MESSAGE>");
+    if (DiaryManager::ms_progress->EndOfDiary())
+        return DiaryManager::Instance()->EnableDiary(true);
+    DiaryManager::ms_sm->OnMessage(DiaryManager::PLAY_BUTTON_PRESSED);
+}
+
+bool DiaryPlayButton::PearlClicked(const InstantMessageSystem::Parameters* parameters) {
+    const auto* const click = dynamic_cast<const DiaryLevelPearl::ClickParameter*>(parameters);
+    if (!click)
+        return false;
+    AudioHandler::Play("ui_BRX_button_forward");
+    TriggerMatch3(click->Level);
+    return true;
+}
+
+void DiaryPlayButton::TriggerMatch3(std::shared_ptr<const DiaryLevelInfo> level) {
+    DiaryLevelInfoManager* const levels = DiaryLevelInfoManager::Instance();
+    if (!level && levels) {
+        levels->ResetToNextLevel();
+        level = levels->GetLevelInfo(DiaryManager::ms_progress->CompletedLevels() + 1);
+    }
+    if (!level)
+        return engine::LogError("The diary has no level to play");
+    auto generator = std::make_shared<BoardGenerator>();
+    generator->SetRecipeGenerator(std::make_shared<RecipeGeneratorImpl>(level));
+    if (!generator->CompleteSetup())
+        return;
+    g_generator = generator;
+    const DiaryChapterListChapter* const chapter = DiaryManager::UnlockInfo()->GetChapter(level->ChapterAndDay.ChapterID);
+    const auto environment = IsNextLevel(*level) ? RecommendationEnvironment::Campaign : RecommendationEnvironment::Replay;
+    if (DressRecommendation* const recommendation = DressRecommendation::Instance())
+        recommendation->Open(generator, chapter ? chapter->ChapterType : std::string(), level, environment,
+                             engine::Bind<&StartLevel>());
+    else
+        StartLevel({});
+}
+
+} // namespace game

@@ -1,0 +1,90 @@
+#include "diary/DiaryRewardItemUI.h"
+
+#include "dance/DanceStepManager.h"
+#include "engine/text/Text.h"
+#include "fashion/CatalogueHandler.h"
+#include "framework/GeneralHelpers.h"
+#include "framework/ParseEnum.h"
+#include "shop/ShopManager.h"
+#include "ui/SimplePopupCreator.h"
+
+namespace game {
+
+namespace {
+
+engine::Asset<engine::Sprite> FindPicture(const DiaryReward& reward) {
+    const CatalogueHandler* const catalogue = CatalogueHandler::Instance();
+    if (reward.Type == "Currency")
+        return engine::Asset<engine::Sprite>(reward.ItemID == "Diamonds" ? "gem" : "coin");
+    if (!catalogue)
+        return {};
+    const CatalogueManager& manager = catalogue->GetCatalogueManager();
+    if (reward.Type != "Dance")
+        return manager.GetSpriteForItem(manager.m_catalogueData.Find(reward.ItemID));
+    const DanceStepDefinition* const step = DanceStepManager::Instance().GetDefinition(reward.ItemID);
+    return step ? manager.m_thumbnailManager.GetThumbnail(step->icon) : engine::Asset<engine::Sprite>();
+}
+
+} // namespace
+
+void DiaryRewardItemUI::Describe(engine::Describer<DiaryRewardItemUI>& type) {
+    type.Base<Component>()
+        .Field<&DiaryRewardItemUI::m_card>("m_card")
+        .Field<&DiaryRewardItemUI::m_image>("m_image")
+        .Field<&DiaryRewardItemUI::m_text>("m_text")
+        .Field<&DiaryRewardItemUI::m_particles>("m_particles")
+        .Field<&DiaryRewardItemUI::m_shadow>("m_shadow");
+}
+
+void DiaryRewardItemUI::Setup(const DiaryReward& reward, int index) {
+    m_reward = reward;
+    m_index = index;
+    if (const engine::Asset<engine::Sprite> picture = FindPicture(reward); picture && m_image)
+        m_image->SetSprite(picture);
+    const bool hasAmount = reward.Type == "Currency";
+    GeneralHelpers::EnableObject(m_text.Get(), hasAmount);
+    if (hasAmount && m_text)
+        m_text->SetText("x " + std::to_string(reward.Quantity));
+}
+
+void DiaryRewardItemUI::Puff() {
+    for (engine::Component* const part :
+         {static_cast<engine::Component*>(m_card.Get()), static_cast<engine::Component*>(m_image.Get()),
+          static_cast<engine::Component*>(m_text.Get())})
+        GeneralHelpers::EnableObject(part, false);
+    GeneralHelpers::Enable(m_shadow.Get(), false);
+    GeneralHelpers::Enable(m_particles.Get(), true);
+}
+
+void DiaryRewardItemUI::Examine(const Claim& claim) {
+    if (m_reward.Type == "Currency")
+        claim(*this, false, nullptr);
+    else if (m_reward.Type == "Cosmetic")
+        ExamineWardrobeItem(claim);
+    else if (m_reward.Type == "CUnlock")
+        ExamineWardrobeItem({});
+}
+
+void DiaryRewardItemUI::ExamineWardrobeItem(const Claim& claim) {
+    m_claim = claim;
+    ShopManager* const shop = ShopManager::Instance();
+    const bool isFree = m_reward.Currency.empty() || m_reward.Price <= 0;
+    if (claim && !isFree && shop)
+        return shop->PurchaseDiaryReward(m_reward, engine::Bind<&DiaryRewardItemUI::ClaimBought>(this));
+
+    const CatalogueHandler* const catalogue = CatalogueHandler::Instance();
+    const CatalogueItem* const item =
+        catalogue ? catalogue->GetCatalogueManager().m_catalogueData.Find(m_reward.ItemID) : nullptr;
+    SimplePopupCreator popup;
+    popup.SetupPopup("<REWARD>", item ? item->NameTag() : m_reward.ItemID,
+                     item ? catalogue->GetCatalogueManager().GetSpriteForItem(item) : engine::Asset<engine::Sprite>());
+    if (claim)
+        popup.AddButtons({{"<CLAIM_BUTTON>", true, engine::Bind<&DiaryRewardItemUI::ClaimExamined>(this)}});
+    popup.CreatePopup();
+}
+
+void DiaryRewardItemUI::ClaimExamined() {
+    m_claim(*this, true, nullptr);
+}
+
+} // namespace game

@@ -1,0 +1,285 @@
+#include "diary/DiaryRewardUtils.h"
+
+#include "dance/AnimControlDanceSequence.h"
+#include "dance/AnimControlMain.h"
+#include "dance/DanceAnimContainer.h"
+#include "dance/DanceStepManager.h"
+#include "dance/SceneryUpgradePopup.h"
+#include "dance/UpgradableScenerySet.h"
+#include "diary/DiaryManager.h"
+#include "diary/DiaryRewardPopup.h"
+#include "diary/PlayMenuAudio.h"
+#include "engine/canvas/Input.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "fashion/CatalogueHandler.h"
+#include "framework/NumberText.h"
+#include "framework/ParseEnum.h"
+#include "menu/BottomBarController.h"
+#include "menu/MenuController.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "rewards/RewardAnimationHelper.h"
+#include "ui/PopupManager.h"
+
+#include <algorithm>
+
+namespace game {
+
+namespace {
+
+constexpr EDiaryRewardType kOrder[] = {EDiaryRewardType::Scenery, EDiaryRewardType::Cosmetic, EDiaryRewardType::Dance,
+                                       EDiaryRewardType::CUnlock, EDiaryRewardType::Currency};
+constexpr double kDanceToBeSeen = 2; // before a tap ends it
+constexpr double kCardToBeSeen = 2;
+constexpr double kCardFlight = 1;
+
+// The set and its variant.
+std::optional<PlayerScenery> ReadScenery(const DiaryReward& reward) {
+    const std::vector<std::string_view> parts = Split(reward.ItemID, '/');
+    if (parts.size() != 2)
+        return std::nullopt;
+    return PlayerScenery{.id = std::string(parts[0]), .val = std::string(parts[1])};
+}
+
+// A task that was broken off before comes again: its step is listed already.
+void AddOnce(std::string& list, const std::string& id, char separator) {
+    const std::vector<std::string_view> ids = Split(list, separator);
+    if (std::ranges::find(ids, id) == ids.end())
+        list += (list.empty() ? "" : std::string(1, separator)) + id;
+}
+
+} // namespace
+
+void DiaryRewardUtils::Describe(engine::Describer<DiaryRewardUtils>& type) {
+    type.Base<Component>().Field<&DiaryRewardUtils::m_diaryRewardPopupTemplate>("m_diaryRewardPopupTemplate");
+}
+
+void DiaryRewardUtils::WhenDestroyed() {
+    Fail();
+}
+
+void DiaryRewardUtils::OnClaimTaskReward(DiaryTaskWithProgress task, Transaction transaction, engine::Delegate<> onSuccess,
+                                         engine::Delegate<> onFailed) {
+    m_claim = std::make_unique<DiaryRewardContext>(std::move(task), std::move(transaction));
+    m_claim->OnSuccess = std::move(onSuccess);
+    m_claim->OnFailed = std::move(onFailed);
+    const DiaryRewardContext selected = *m_claim;
+    GiveNextKind();
+    OnTaskSelect.Raise(selected);
+}
+
+void DiaryRewardUtils::GiveNextKind() {
+    const std::vector<DiaryReward>& all = m_claim->DiaryTask.task->Rewards;
+    while (m_claim->RewardSequenceIndex < std::size(kOrder)) {
+        const EDiaryRewardType kind = kOrder[m_claim->RewardSequenceIndex++];
+        m_rewards.clear();
+        std::ranges::copy_if(all, std::back_inserter(m_rewards),
+                             [name = GetEnumName(kind)](const DiaryReward& reward) { return reward.Type == name; });
+        if (!m_rewards.empty())
+            return Give(kind, Rewards(m_rewards));
+    }
+    MarkTaskAsCompleted();
+}
+
+void DiaryRewardUtils::Give(EDiaryRewardType kind, const Rewards& rewards) {
+    if (kind == EDiaryRewardType::Dance)
+        return LevelUpDanceStep(rewards);
+    if (kind == EDiaryRewardType::Scenery)
+        return rewards.size() == 1 ? SwitchScenery(rewards.front()) : ChooseScenery(rewards);
+    if (kind != EDiaryRewardType::Currency || rewards.size() > 1)
+        return ShowCards(rewards);
+    m_claim->NeedCurrencyFlyer = true;
+    CardPicked(0, nullptr);
+}
+
+DiaryRewardPopup* DiaryRewardUtils::OpenPopup() const {
+    PopupManager* const popups = PopupManager::Instance();
+    if (!popups || !m_diaryRewardPopupTemplate)
+        return nullptr;
+    auto* const popup = m_diaryRewardPopupTemplate->Instantiate(popups->GetPopupsContainer()).GetComponent<DiaryRewardPopup>();
+    popup->SetPriority(popups->GetHighestPriority() + 10);
+    popup->SetDestroyOnClose(true);
+    return popup;
+}
+
+void DiaryRewardUtils::ShowCards(const Rewards& rewards) {
+    DiaryRewardPopup* const popup = OpenPopup();
+    if (!popup)
+        return Fail();
+    popup->Setup(rewards, engine::Bind<&DiaryRewardUtils::CardPicked>(this));
+    popup->GetObject().SetActive(true);
+}
+
+// What becomes available is only shown: the index is then -1.
+void DiaryRewardUtils::CardPicked(int index, const Purchaseable* purchase) {
+    if (!m_claim)
+        return;
+    const bool isTaken = index >= 0 && index < int(m_rewards.size()) && m_rewards.front().Type != "CUnlock";
+    if (isTaken && !AddReward(m_rewards[size_t(index)]))
+        return Fail();
+    if (purchase && purchase->CoinCost > 0)
+        m_claim->Tx.items.emplace_back(PlayerProfile::ms_SoftCurrencyID, 0, purchase->CoinCost);
+    if (purchase && purchase->DiamondCost > 0)
+        m_claim->Tx.items.emplace_back(PlayerProfile::ms_HardCurrencyID, 0, purchase->DiamondCost);
+    GiveNextKind();
+}
+
+bool DiaryRewardUtils::AddReward(const DiaryReward& reward) {
+    std::string id = reward.ItemID;
+    if (reward.Type == "Currency") {
+        if (id != "Coins" && id != "Diamonds") {
+            engine::LogError("The diary can't give the currency " + id);
+            return false;
+        }
+        id = id == "Coins" ? PlayerProfile::ms_SoftCurrencyID : PlayerProfile::ms_HardCurrencyID;
+    }
+    m_claim->Tx.items.emplace_back(id, reward.Quantity, reward.Type);
+    m_claim->ChosenRewards.push_back(reward);
+    return true;
+}
+
+void DiaryRewardUtils::SwitchScenery(const DiaryReward& reward) {
+    const auto scenery = ReadScenery(reward);
+    if (!scenery)
+        return Fail();
+    UpgradableScenerySet::SwitchToItem(scenery->id, scenery->val, false, engine::Bind<&DiaryRewardUtils::ScenerySwitched>(this),
+                                       engine::Bind<&DiaryRewardUtils::Fail>(this));
+}
+
+void DiaryRewardUtils::ScenerySwitched() {
+    if (!m_claim)
+        return;
+    const PlayerScenery scenery = *ReadScenery(m_rewards.front());
+    UpgradableScenerySet::SaveChoice(scenery.id, scenery.val);
+    m_claim->Tx.scenery.push_back(scenery);
+    m_claim->ChosenRewards.push_back(m_rewards.front());
+    GiveNextKind();
+}
+
+void DiaryRewardUtils::ChooseScenery(const Rewards& rewards) {
+    std::vector<PlayerScenery> choices;
+    for (const DiaryReward& reward : rewards)
+        if (const auto scenery = ReadScenery(reward))
+            choices.push_back(*scenery);
+    SceneryUpgradeManager::ShowUpgradePopup(choices, engine::Bind<&DiaryRewardUtils::SceneryChosen>(this),
+                                            engine::Bind<&DiaryRewardUtils::Fail>(this));
+}
+
+void DiaryRewardUtils::SceneryChosen(const PlayerScenery& choice) {
+    if (!m_claim)
+        return;
+    const auto reward = std::ranges::find(m_rewards, choice.id + "/" + choice.val, &DiaryReward::ItemID);
+    if (reward != m_rewards.end())
+        m_claim->ChosenRewards.push_back(*reward);
+    GiveNextKind();
+}
+
+void DiaryRewardUtils::LevelUpDanceStep(const Rewards& rewards) {
+    PlayerProfile& profile = *PlayerManager::CurrentProfile();
+    const std::string& stepId = rewards.front().ItemID;
+    m_claim->ChosenRewards.push_back(rewards.front());
+    AddOnce(profile.DanceUnlockNotification, stepId, ';');
+    PlayerManager::Instance()->SavePlayerProfile();
+    const DanceStepDefinition* const step = DanceStepManager::Instance().GetDefinition(stepId);
+    if (!step)
+        return GiveNextKind();
+    AddOnce(profile.PendingDanceBucketUnlocks, stepId, ',');
+    const DiaryDayWithProgress* const day = DiaryManager::ms_progress->LatestDayData();
+    const bool isOfToday = day && day->config->DanceType == GetEnumName(step->danceType);
+    if (!isOfToday || !AnimControlMain::Instance())
+        return GiveNextKind();
+    StartRoutine(ShowDanceStep(stepId, rewards));
+}
+
+engine::Routine DiaryRewardUtils::ShowDanceStep(std::string stepId, Rewards rewards) {
+    const DanceStepDefinition& step = *DanceStepManager::Instance().GetDefinition(stepId);
+    const engine::Ref<AnimControlMain> dancers = AnimControlMain::Instance();
+    dancers->LoadDance(step.danceType, AnimControlMain::DancePriority_DanceUnlock);
+    while (dancers && dancers->LoadingDance())
+        co_yield engine::NextFrame();
+    const engine::Ref<PlayMenuAudio> music = engine::FindComponentOfType<PlayMenuAudio>();
+    if (music)
+        music->PlayEndOfDayMusic();
+    const DanceAnimContainer* const dance = engine::FindComponentOfType<DanceAnimContainer>();
+    const size_t index = size_t(step.unlockChoreographyIndex);
+    if (dance && index < dance->m_danceBucketUnlock.size() && dance->m_danceBucketUnlock[index]) {
+        co_yield Dance(dance->m_danceBucketUnlock[index]);
+    } else if (dancers) {
+        dancers->PlayDanceUpgradedAnimation(step.animationStepIndex, 0);
+        co_yield engine::Seconds(kDanceToBeSeen * 2);
+    }
+    if (music)
+        music->PlayAudioRequest();
+
+    const engine::Ref<DiaryRewardPopup> popup = OpenPopup();
+    if (popup) {
+        popup->SetupDanceStep(rewards);
+        popup->GetObject().SetActive(true);
+        co_yield engine::Seconds(kCardToBeSeen);
+    }
+    const BottomBarController* const bar = BottomBarController::Instance();
+    const BottomBarButton* const target = bar ? bar->GetButton(MenuController::SCREEN_SOCIAL) : nullptr;
+    RewardAnimationHelper* const flights = RewardAnimationHelper::Instance();
+    if (popup && target && flights) {
+        popup->HideMessage();
+        flights->UIItemFly(popup->GetRewardCards().front()->GetObject(), target->GetTransform().GetPosition(),
+                           UIObjectMover::Audio::Small);
+        co_yield engine::Seconds(kCardFlight);
+    }
+    if (dancers)
+        dancers->LoadDance(DanceType::Any, AnimControlMain::DancePriority_DanceUnlock);
+    while (dancers && dancers->LoadingDance())
+        co_yield engine::NextFrame();
+    if (popup)
+        popup->Close();
+    if (dancers)
+        dancers->SetCameraToMenu();
+    GiveNextKind();
+}
+
+engine::Routine DiaryRewardUtils::Dance(engine::Ref<Choreography> choreography) {
+    const engine::Ref<AnimControlDanceSequence> sequence = engine::FindComponentOfType<AnimControlDanceSequence>();
+    if (!sequence)
+        co_return;
+    InstantMessageSystem::SendMessage("FADEOUT_ALL_UI");
+    const std::string finishedKey = AnimControlDanceSequence::GetFinishedInstantMessageKey(sequence->GetID());
+    InstantMessageSystem::AddListener(finishedKey, engine::Bind<&DiaryRewardUtils::ChoreographyFinished>(this));
+    m_choreographyFinished = !sequence->BeginDanceSequence(choreography.Get());
+    for (double seen = 0; !m_choreographyFinished && sequence; seen += double(engine::Clock::GetDeltaTime())) {
+        if (seen > kDanceToBeSeen && engine::Input::WasPressed())
+            sequence->SkipSequence();
+        else
+            co_yield engine::NextFrame();
+    }
+    InstantMessageSystem::RemoveListener(finishedKey, engine::Bind<&DiaryRewardUtils::ChoreographyFinished>(this));
+    InstantMessageSystem::SendMessage("FADEIN_ALL_UI");
+}
+
+bool DiaryRewardUtils::ChoreographyFinished() {
+    m_choreographyFinished = true;
+    return false;
+}
+
+void DiaryRewardUtils::Fail() {
+    if (const auto claim = std::move(m_claim))
+        claim->OnFailed();
+}
+
+// All at once, and saved together: the stars are paid, the rewards are the player's, the task is done.
+void DiaryRewardUtils::MarkTaskAsCompleted() {
+    Transaction& transaction = m_claim->Tx;
+    const bool linesNameTheirKind =
+        std::ranges::any_of(transaction.items, [](const InventoryItem& line) { return !line.diaryRewardType.empty(); });
+    if (linesNameTheirKind)
+        transaction.diaryRewardType.clear();
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!profile || (!transaction.IsEmpty() && !profile->Inventory.ApplyTransaction(transaction)))
+        return Fail();
+    const std::unique_ptr<DiaryRewardContext> claim = std::move(m_claim);
+    DiaryManager::ms_progress->RecordTaskComplete(*claim->DiaryTask.task, claim->ChosenRewards, false);
+    OnTaskCompleted.Raise(claim->ChosenRewards);
+    claim->OnSuccess();
+}
+
+} // namespace game

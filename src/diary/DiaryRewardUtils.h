@@ -1,0 +1,77 @@
+// Gives what a task of the diary brings. The player sees and chooses; then one transaction pays the stars and gives everything,
+// or nothing happens at all.
+#pragma once
+#include "diary/DiaryDayConfig.h"
+#include "diary/DiaryProgressTracker.h"
+#include "engine/core/Event.h"
+#include "engine/data/Template.h"
+#include "player/Transaction.h"
+
+#include <memory>
+
+namespace game {
+
+class Choreography;
+class DiaryRewardPopup;
+struct Purchaseable;
+
+class DiaryRewardUtils final : public engine::Component {
+public:
+    // A task on its way.
+    struct DiaryRewardContext {
+        DiaryRewardContext(DiaryTaskWithProgress task, Transaction transaction) :
+            DiaryTask(std::move(task)), Tx(std::move(transaction)) {}
+
+        DiaryTaskWithProgress DiaryTask;
+        Transaction Tx;
+        engine::Delegate<> OnSuccess;
+        engine::Delegate<> OnFailed;
+        std::vector<DiaryReward> ChosenRewards; // that are given
+        bool NeedCurrencyFlyer = false;
+        size_t RewardSequenceIndex = 0;
+    };
+    static void Describe(engine::Describer<DiaryRewardUtils>& type);
+
+    // A task begins to give, and has given.
+    static inline engine::Event<const DiaryRewardContext&> OnTaskSelect;
+    static inline engine::Event<const std::vector<DiaryReward>&> OnTaskCompleted;
+    // Whether won clothes are put on at once.
+    static inline bool EquipRewardsImmediately = true;
+
+    // One at a time. Exactly one of the callbacks comes, possibly before this returns.
+    void OnClaimTaskReward(DiaryTaskWithProgress task, Transaction transaction, engine::Delegate<> onSuccess,
+                           engine::Delegate<> onFailed);
+
+    void WhenDestroyed() override;
+
+private:
+    using Rewards = std::vector<DiaryReward>;
+
+    void GiveNextKind();
+    void Give(EDiaryRewardType kind, const Rewards& rewards);
+    void MarkTaskAsCompleted();
+    void Fail();
+
+    DiaryRewardPopup* OpenPopup() const;
+    void ShowCards(const Rewards& rewards);
+    void CardPicked(int index, const Purchaseable* purchase);
+    bool AddReward(const DiaryReward& reward);
+
+    void SwitchScenery(const DiaryReward& reward);
+    void ScenerySwitched();
+    void ChooseScenery(const Rewards& rewards);
+    void SceneryChosen(const PlayerScenery& choice);
+
+    void LevelUpDanceStep(const Rewards& rewards);
+    engine::Routine ShowDanceStep(std::string stepId, Rewards rewards);
+    engine::Routine Dance(engine::Ref<Choreography> choreography);
+    bool ChoreographyFinished();
+
+    engine::Asset<engine::Template> m_diaryRewardPopupTemplate;
+
+    std::unique_ptr<DiaryRewardContext> m_claim; // none between tasks
+    Rewards m_rewards;                           // of the kind that is being given
+    bool m_choreographyFinished = false;
+};
+
+} // namespace game

@@ -1,0 +1,313 @@
+#include "diary/DiaryStates.h"
+
+#include "diary/DiaryHandler.h"
+#include "diary/DiaryInputBlocker.h"
+#include "diary/DiaryLevelInfoManager.h"
+#include "diary/DiaryLevelPearls.h"
+#include "diary/DiaryNarrative.h"
+#include "diary/DiaryPlayButton.h"
+#include "diary/DiaryProgressTracker.h"
+#include "engine/core/Clock.h"
+#include "framework/InstantMessageSystem.h"
+#include "menu/MenuController.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "rewards/gacha/GachaController.h"
+#include "services/SceneController.h"
+#include "shop/InGameRecommendationManager.h"
+#include "ui/PopupManager.h"
+
+namespace game {
+
+namespace {
+
+using Diary = engine::Ref<DiaryManager>;
+using EState = DiaryManager::EDiaryManagerState;
+
+constexpr float kPauseBeforePopups = 0.5f;
+
+bool IsPopupOpen() {
+    const PopupManager* const popups = PopupManager::Instance();
+    return popups && popups->GetPopupsCount() > 0;
+}
+
+bool IsGachaActive() {
+    const GachaController* const gacha = GachaController::Instance();
+    return gacha && gacha->IsActive();
+}
+
+bool CanCompleteNextTask() {
+    bool completable;
+    DiaryManager::ms_progress->NextIncompleteTask(completable);
+    return completable;
+}
+
+void FreezePearls(bool freeze) {
+    if (DiaryLevelInfoManager* const levels = DiaryLevelInfoManager::Instance())
+        levels->FreezePearls(freeze);
+}
+
+void HighlightPearl(bool highlight) {
+    DiaryLevelInfoManager* const levels = DiaryLevelInfoManager::Instance();
+    if (!levels)
+        return;
+    levels->HighlightPearl(highlight);
+    levels->UpdatePearls();
+}
+
+DiaryLevelPearls* FindPearls() {
+    const DiaryLevelInfoManager* const levels = DiaryLevelInfoManager::Instance();
+    return levels ? levels->Pearls() : nullptr;
+}
+
+// A menu without pearls has nothing to wait for.
+bool ArePearlsAtRest() {
+    const DiaryLevelPearls* const pearls = FindPearls();
+    return !pearls || !pearls->Busy();
+}
+
+class InitialState final : public DiaryManagerState {
+    void UpdateState(Diary) override {
+        const SceneController* const scenes = SceneController::Instance();
+        DiaryProgressTracker& progress = *DiaryManager::ms_progress;
+        if ((scenes && scenes->LoadingScreenVisible()) || !progress.Initialised())
+            return;
+        if (progress.AreAllTasksComplete() && DiaryManager::NewDayIsAvailable())
+            SetState(EState::EndOfDayChoreography);
+        else if (CanCompleteNextTask())
+            SetState(EState::Rewards);
+        else
+            SetState(IsNewDay(progress.LatestDayID()) ? EState::ShowDiary : EState::SpamPlayerWithPopups);
+    }
+
+    static bool IsNewDay(const DiaryDayID& today) {
+        const DiarySettings& settings = PlayerManager::CurrentProfile()->DiarySettings;
+        return today != DiaryDayID{settings.TransitionShownChapter, settings.TransitionShownDay} && today != DiaryDayID{"1", 1};
+    }
+};
+
+class ShowDiaryState final : public DiaryManagerState {
+    void EnterState(Diary) override { InstantMessageSystem::SendMessage("OpenSocial"); }
+    void UpdateState(Diary) override {
+        if (IsPopupOpen())
+            return;
+        if (CanCompleteNextTask())
+            SetState(EState::Rewards);
+        else
+            SetNextState();
+    }
+    void ExitState(Diary) override {
+        PlayerProfile* const profile = PlayerManager::CurrentProfile();
+        if (!profile)
+            return;
+        const DiaryDayID today = DiaryManager::ms_progress->LatestDayID();
+        profile->DiarySettings.TransitionShownChapter = today.ChapterID;
+        profile->DiarySettings.TransitionShownDay = today.DayNumber;
+    }
+};
+
+class SpamPlayerWithPopupsState final : public DiaryManagerState {
+    void EnterState(Diary diary) override {
+        m_subState = 0;
+        m_time = 0;
+        if (MenuController* const menu = MenuController::Instance())
+            menu->EnableBars();
+        DiaryInputBlocker::Disable(DiaryInputBlocker::DiaryManagerStates);
+        if (diary && diary->m_pendingPlay)
+            SetNextState();
+    }
+    void UpdateState(Diary) override {
+        if (IsPopupOpen() || IsGachaActive()) {
+            m_time = -kPauseBeforePopups;
+            return;
+        }
+        m_time += engine::Clock::GetDeltaTime();
+        if (m_time >= kPauseBeforePopups)
+            ShowNext();
+    }
+
+    void ShowNext() {
+        switch (m_subState++) {
+        case 0:
+            AskForName();
+            break;
+        case 1:
+            if (InGameRecommendationManager* const offers = InGameRecommendationManager::Instance())
+                offers->TryShowAfterCampaignRecommendation();
+            break;
+        default:
+            SetNextState();
+        }
+    }
+    static void AskForName() {
+        DiaryNarrative* const narrative = DiaryNarrative::Instance();
+        const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+        if (narrative && profile && profile->Name.empty() && DiaryManager::ms_progress->CompletedLevels() >= 1)
+            narrative->OpenNameEntryPopup();
+    }
+
+    int m_subState = 0;
+    float m_time = 0;
+};
+
+class ReadyToPlayLevelState final : public DiaryManagerState {
+    void EnterState(Diary diary) override {
+        DiaryLevelPearls::ms_allowScroll = true;
+        DiaryNarrative::ms_allowNarrative = true;
+        if (DiaryNarrative* const narrative = DiaryNarrative::Instance())
+            narrative->CheckForNewTaskNarrative();
+        DiaryInputBlocker::Disable(DiaryInputBlocker::DiaryManagerStates);
+        const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+        if (diary && std::exchange(diary->m_pendingPlay, false))
+            DiaryPlayButton::TriggerMatch3();
+        else if (profile && profile->Inventory.TransactionLogLength() > 0)
+            PlayerManager::Instance()->CloudSync(false);
+    }
+    void ExitState(Diary) override {
+        DiaryLevelPearls::ms_allowScroll = false;
+        DiaryNarrative::ms_allowNarrative = false;
+        DiaryInputBlocker::Enable(DiaryInputBlocker::DiaryManagerStates);
+    }
+    void OnMessage(Diary diary, std::string_view message) override {
+        if (message == DiaryManager::START_MATCH3)
+            SetNextState();
+        else if (message == DiaryManager::PLAY_BUTTON_PRESSED && diary)
+            PlayButtonPressed(*diary);
+    }
+
+    void PlayButtonPressed(DiaryManager& diary) {
+        const DiaryProgressTracker& progress = *DiaryManager::ms_progress;
+        diary.m_pendingPlay = CanCompleteNextTask();
+        if (diary.m_pendingPlay)
+            SetState(EState::Rewards);
+        else if (!progress.AreAllTasksComplete() || progress.EndOfDiary())
+            DiaryPlayButton::TriggerMatch3();
+        else
+            SetState(EState::EndOfDayChoreography);
+    }
+};
+
+class Match3State final : public DiaryManagerState {
+    void OnMessage(Diary, std::string_view message) override {
+        if (message == DiaryManager::MATCH3_REWARD_APPLY_TRANSACTION)
+            return FreezePearls(true);
+        if (message == DiaryManager::MATCH3_FAILED)
+            return SetState(EState::SpamPlayerWithPopups);
+        if (message != DiaryManager::MATCH3_COIN_REWARD_COMPLETE)
+            return;
+        const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+        if (profile && profile->GetStars() >= 1)
+            return SetNextState();
+        FreezePearls(false);
+        SetState(EState::SpamPlayerWithPopups);
+    }
+};
+
+// Its steps are called back, possibly at once. Each asks whether it is still its turn.
+class RewardsState final : public DiaryManagerState, public engine::Object {
+    enum class Step { PearlsAtRest, CompletePearl, PayTasks, Paying };
+
+    void EnterState(Diary) override { m_step = Step::PearlsAtRest; }
+    void ExitState(Diary) override { m_step = Step::PearlsAtRest; }
+    void UpdateState(Diary diary) override {
+        if (m_step == Step::PearlsAtRest && ArePearlsAtRest()) {
+            m_step = Step::CompletePearl;
+            if (DiaryLevelPearls* const pearls = FindPearls())
+                pearls->MarkCurrentLevelAsCompleted(engine::Bind<&RewardsState::PearlIsComplete>(this));
+            else
+                PearlIsComplete();
+        } else if (m_step == Step::PayTasks) {
+            m_step = Step::Paying;
+            diary->AdvanceMetagame(engine::Bind<&RewardsState::Complete>(this), engine::Bind<&RewardsState::Fail>(this));
+        }
+    }
+
+    void PearlIsComplete() {
+        if (m_step == Step::CompletePearl)
+            m_step = Step::PayTasks;
+    }
+    void Complete() {
+        if (m_step != Step::Paying)
+            return;
+        if (!DiaryManager::ms_progress->AreAllTasksComplete())
+            return SetState(EState::UpdateStringOfPearls);
+        ForgetPlay();
+        SetState(EState::EndOfDayChoreography);
+    }
+    void Fail() {
+        if (m_step != Step::Paying)
+            return;
+        ForgetPlay();
+        FreezePearls(false);
+        SetState(EState::SpamPlayerWithPopups);
+    }
+    static void ForgetPlay() {
+        if (DiaryManager* const diary = DiaryManager::Instance())
+            diary->m_pendingPlay = false;
+    }
+
+    Step m_step = Step::PearlsAtRest;
+};
+
+class UpdateStringOfPearlsState final : public DiaryManagerState {
+    void EnterState(Diary) override {
+        DiaryLevelPearls::ms_allowScroll = true;
+        FreezePearls(false);
+        HighlightPearl(false);
+    }
+    void UpdateState(Diary) override {
+        if (!ArePearlsAtRest())
+            return;
+        HighlightPearl(true);
+        SetState(EState::SpamPlayerWithPopups);
+    }
+};
+
+class EndOfDayChoreographyState final : public DiaryManagerState {
+    enum class Step { Dance, Page, ReadPage, NextDay };
+
+    void EnterState(Diary diary) override {
+        m_step = Step::Dance;
+        FreezePearls(false);
+        HighlightPearl(true);
+        if (diary)
+            diary->TriggerEndOfDayChoreography();
+    }
+    void UpdateState(Diary diary) override {
+        const DiaryDayWithProgress* const day = DiaryManager::ms_progress->LatestDayData();
+        if (m_step == Step::Dance && !diary->IsInChoreographyFlow()) {
+            m_step = Step::Page;
+        } else if (m_step == Step::Page) {
+            const bool hasPage = day && !day->HasNoOutroText() && diary->GetDiaryHandler();
+            if (hasPage) {
+                diary->GetDiaryHandler()->SetShowOutroText(true);
+                diary->EnableDiary(true);
+            }
+            m_step = hasPage ? Step::ReadPage : Step::NextDay;
+        } else if (m_step == Step::ReadPage && !diary->IsDiaryVisible()) {
+            diary->GetDiaryHandler()->SetShowOutroText(false);
+            m_step = Step::NextDay;
+        } else if (m_step == Step::NextDay) {
+            DiaryManager::ms_progress->StartNextDiaryDay();
+            SetState(EState::ShowDiary);
+        }
+    }
+
+    Step m_step = Step::Dance;
+};
+
+template <class... States>
+std::vector<std::unique_ptr<DiaryManagerState>> MakeStates() {
+    std::vector<std::unique_ptr<DiaryManagerState>> states;
+    (states.push_back(std::make_unique<States>()), ...);
+    return states;
+}
+
+} // namespace
+
+std::vector<std::unique_ptr<DiaryManagerState>> MakeDiaryStates() {
+    return MakeStates<InitialState, ShowDiaryState, SpamPlayerWithPopupsState, ReadyToPlayLevelState, Match3State, RewardsState,
+                      UpdateStringOfPearlsState, EndOfDayChoreographyState>();
+}
+
+} // namespace game

@@ -1,0 +1,70 @@
+#include "diary/LightTimeController.h"
+
+namespace game {
+
+void LightSettings::Describe(engine::Describer<LightSettings>& type) {
+    type.Field<&LightSettings::directionalColor>("directionalColor")
+        .Field<&LightSettings::directionalIntensity>("directionalIntensity")
+        .Field<&LightSettings::skyColor>("skyColor")
+        .Field<&LightSettings::equatorColor>("equatorColor")
+        .Field<&LightSettings::groundColor>("groundColor");
+}
+
+void LightTimeController::Describe(engine::Describer<LightTimeController>& type) {
+    type.Base<TimeController>()
+        .Field<&LightTimeController::m_morningLight>("m_morningLight")
+        .Field<&LightTimeController::m_middayLight>("m_middayLight")
+        .Field<&LightTimeController::m_eveningLight>("m_eveningLight")
+        .Field<&LightTimeController::m_nightLight>("m_nightLight");
+}
+
+void LightTimeController::WhenStarted() {
+    const engine::Lighting& lighting = engine::Lighting::Get();
+    m_previousLightSetting = {{}, 0, lighting.sky, lighting.horizon, lighting.ground};
+    if (const auto* const light = GetComponent<engine::DirectionalLight>()) {
+        m_previousLightSetting.directionalColor = light->colour;
+        m_previousLightSetting.directionalIntensity = light->intensity;
+    }
+    CheckTime();
+}
+
+void LightTimeController::WhenDisabled() {
+    TimeController::WhenDisabled();
+    Apply(m_previousLightSetting);
+}
+
+void LightTimeController::TriggerTimeEvents(TimeOfDay time) {
+    TimeController::TriggerTimeEvents(time);
+    if (const LightSettings* const settings = GetLightSettings(time))
+        Apply(*settings);
+}
+
+const LightSettings* LightTimeController::GetLightSettings(TimeOfDay time) const {
+    switch (time) {
+    case TimeOfDay::Morning:
+    case TimeOfDay::Sunrise:
+        return &m_morningLight;
+    case TimeOfDay::Midday:
+    case TimeOfDay::Afternoon:
+        return &m_middayLight;
+    case TimeOfDay::Sunset:
+        return &m_eveningLight;
+    case TimeOfDay::Night:
+        return &m_nightLight;
+    default:
+        return nullptr;
+    }
+}
+
+void LightTimeController::Apply(const LightSettings& settings) {
+    if (auto* const light = GetComponent<engine::DirectionalLight>()) {
+        light->colour = settings.directionalColor;
+        light->intensity = settings.directionalIntensity;
+    }
+    engine::Lighting& lighting = engine::Lighting::Get();
+    lighting.sky = settings.skyColor;
+    lighting.horizon = settings.equatorColor;
+    lighting.ground = settings.groundColor;
+}
+
+} // namespace game

@@ -1,0 +1,116 @@
+#include "diary/NarrativeSpeechBubble.h"
+
+#include "dance/AnimControlMain.h"
+#include "engine/animation/Animator.h"
+#include "engine/canvas/Input.h"
+#include "engine/core/Clock.h"
+#include "engine/core/RectTransform.h"
+#include "engine/display/Camera.h"
+#include "engine/display/Screen.h"
+#include "engine/text/Text.h"
+#include "framework/GeneralHelpers.h"
+#include "ui/BrixoTeletype.h"
+#include "ui/I2Tags.h"
+
+namespace game {
+
+namespace {
+
+// Where the words come from.
+const engine::SceneObject* FindHead(const AnimControlMain& dancers, bool isPartner) {
+    const engine::Animator* const speaker = (isPartner ? dancers.AnimMale() : dancers.AnimFemale()).Get();
+    return speaker && speaker->GetObject().IsActiveInHierarchy() ? speaker->GetObject().FindBelow("head") : nullptr;
+}
+
+} // namespace
+
+void NarrativeSpeechBubble::Describe(engine::Describer<NarrativeSpeechBubble>& type) {
+    type.Base<Component>()
+        .Field<&NarrativeSpeechBubble::m_text>("m_text")
+        .Field<&NarrativeSpeechBubble::m_speechPointerL>("m_speechPointerL")
+        .Field<&NarrativeSpeechBubble::m_speechPointerR>("m_speechPointerR")
+        .Field<&NarrativeSpeechBubble::m_speechBubble>("m_speechBubble");
+}
+
+bool NarrativeSpeechBubble::ShowSpeechBubble(bool forPartner, std::string_view term, float seconds, const Variables& variables) {
+    m_forPartner = forPartner;
+    if (!m_text || !UpdatePosition())
+        return false;
+    GetObject().SetActive(false); // it arrives anew
+    for (const auto& [name, value] : variables)
+        I2Tags::Of(*m_text).SetVariable(name, value);
+    m_text->SetText("<" + std::string(term) + ">");
+    GetObject().SetActive(true);
+    if (seconds > 0)
+        m_countdown = StartRoutine(HideAfter(seconds));
+    return true;
+}
+
+void NarrativeSpeechBubble::Hide() {
+    GetObject().SetActive(false);
+}
+
+void NarrativeSpeechBubble::SkipTeletype() {
+    if (BrixoTeletype* const teletype = m_text ? m_text->GetComponent<BrixoTeletype>() : nullptr)
+        teletype->SkipTeletype();
+}
+
+bool NarrativeSpeechBubble::IsTeletyping() const {
+    const BrixoTeletype* const teletype = m_text ? m_text->GetComponent<BrixoTeletype>() : nullptr;
+    return Visible() && teletype && !teletype->IsFinished();
+}
+
+// A tap first shows all the words, then ends the line.
+engine::Routine NarrativeSpeechBubble::HideAfter(float seconds) {
+    co_yield engine::NextFrame();
+    while (IsTeletyping()) {
+        if (engine::Input::WasPressed())
+            SkipTeletype();
+        co_yield engine::NextFrame();
+    }
+    for (; seconds > 0 && !engine::Input::WasPressed(); seconds -= engine::Clock::GetDeltaTime())
+        co_yield engine::NextFrame();
+    Hide();
+}
+
+bool NarrativeSpeechBubble::UpdatePosition() {
+    const AnimControlMain* const dancers = AnimControlMain::Instance();
+    const engine::Camera* const camera = dancers ? dancers->CharacterCamera().Get() : nullptr;
+    const engine::SceneObject* const head = camera ? FindHead(*dancers, m_forPartner) : nullptr;
+    if (!head || !m_speechPointerL || !m_speechPointerR || !m_speechBubble)
+        return false;
+    const engine::Vector3 place = camera->WorldToScreen(head->GetTransform().GetPosition());
+    const bool isOnLeft = int(place.x) < engine::Screen::GetSize().x / 2;
+    engine::RectTransform& pointer = *(isOnLeft ? m_speechPointerL : m_speechPointerR);
+    GeneralHelpers::EnableObject(m_speechPointerL.Get(), isOnLeft);
+    GeneralHelpers::EnableObject(m_speechPointerR.Get(), !isOnLeft);
+    pointer.SetPosition({place.x, place.y, 0});
+
+    // Beside the speaker, towards the middle of the screen: his words above hers.
+    const engine::Vector2 size = m_speechBubble->GetSize();
+    const engine::Vector2 offset(size.x / (isOnLeft ? 4 : -4), size.y / (m_forPartner ? 2 : -2));
+    m_speechBubble->SetAnchoredPosition(pointer.GetAnchoredPosition() + offset);
+    m_text->GetRect().SetAnchoredPosition(m_speechBubble->GetAnchoredPosition());
+    return true;
+}
+
+void NarrativeSpeechBubble::SetPlayerNameForSpeech(const std::string& name) {
+    if (m_text)
+        I2Tags::Of(*m_text).SetVariable("PLAYER_NAME", name);
+}
+
+void NarrativeSpeechBubble::SetPartnerNames() {
+    if (!m_text)
+        return;
+    for (const char* partner : {"PARTNER", "PARTNER2", "PARTNER3"})
+        I2Tags::Of(*m_text).SetVariable(partner, VariableContext(std::string(partner) + "_NAME_M", true));
+}
+
+void NarrativeSpeechBubble::SetBubbleMaterial(engine::Asset<engine::Material> material) {
+    for (const auto& part : {m_speechPointerL, m_speechPointerR, m_speechBubble})
+        if (part)
+            for (engine::Image* const image : part->GetObject().GetComponentsInChildren<engine::Image>(true))
+                image->SetMaterial(material);
+}
+
+} // namespace game
