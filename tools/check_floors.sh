@@ -19,7 +19,7 @@ function room_of(path,  parts) {
 }
 # Rooms of one floor that stand on each other
 function step_of(path) {
-  if (path ~ /^(saves|backend|match3\/levels)\//) return 1
+  if (path ~ /^(saves|services|match3\/levels)\//) return 1
   if (path ~ /^player\//) return 2
   return 0
 }

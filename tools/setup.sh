@@ -15,6 +15,7 @@ pkg-config                                  pkg-config
 node                                        nodejs
 npm                                         npm
 rsvg-convert                                librsvg2-bin
+openssl                                     openssl
 lib:sdl2                                    libsdl2-dev
 lib:glesv2                                  libgles-dev
 lib:egl                                     libegl-dev

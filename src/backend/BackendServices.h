@@ -7,6 +7,8 @@
 
 namespace game {
 
+struct CloudSyncOutcome;
+
 // By itself nobody is logged in anywhere, nothing is on the screen and nobody listens. The start of the game fills in the rest.
 class BackendServices : public Service<BackendServices> {
 public:
@@ -16,6 +18,10 @@ public:
     virtual bool IsDiaryVisible() { return false; }
     // Another profile has taken the place of the player's.
     virtual void OnCloudLoad() {}
+    // True when the menu takes the result of a sync, to ask or tell the player first.
+    virtual bool ShowCloudSyncResult(const std::shared_ptr<CloudSyncOutcome>& /*result*/) { return false; }
+    // The player has a choice between several profiles, for when the menu opens.
+    virtual void KeepForMenu(const std::shared_ptr<CloudSyncOutcome>& /*result*/) {}
     // The kind of tournament that fits the player's dance rank.
     virtual std::string GetTournamentDanceStarConfig() { return {}; }
 

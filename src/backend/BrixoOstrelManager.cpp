@@ -1,20 +1,213 @@
 #include "backend/BrixoOstrelManager.h"
 
 #include "backend/BackendServices.h"
+#include "backend/BrixoOstrelCloudSave.h"
+#include "backend/NetUtil.h"
+#include "backend/OstrelID.h"
+#include "backend/OstrelSettings.h"
+#include "backend/TournamentDefinitionCache.h"
+#include "engine/core/Log.h"
 #include "engine/data/BuildFacts.h"
+#include "engine/data/Files.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "saves/Base64.h"
+
+#include <fmt/format.h>
 
 namespace game {
 
 using engine::Routine;
 
+namespace {
+
+// The key by which the backend knows this game. It comes with the program, so it proves little.
+void ReadAppKey(rest::OstrelAuthenticator& authenticator) {
+    const OstrelSettings& settings = OstrelSettings::Get();
+    try {
+        const rest::KeyPair keys = rest::ReadCertificate(engine::ReadFile(settings.CertificatePath).value_or(""),
+                                                         settings.GetCertificatePassword(), settings.CertificateKey);
+        authenticator.AddSigningInfo({kAppToken, settings.AppToken, keys.PrivateKey, keys.PublicKey});
+    } catch (const std::exception& exception) {
+        engine::LogException("The game plays without its backend", exception);
+    }
+}
+
+} // namespace
+
 void BrixoOstrelManager::Describe(engine::Describer<BrixoOstrelManager>& type) {
     type.Base<engine::Component>();
 }
 
+BrixoOstrelManager::BrixoOstrelManager() :
+    m_connection(std::make_shared<BackendConnection>(OstrelSettings::Get().URL)),
+    m_tournamentDefinitionCache(std::make_shared<TournamentDefinitionCache>()),
+    m_lastCloudSyncResult(std::make_shared<CloudSyncOutcome>()) {}
+
+BrixoOstrelManager::~BrixoOstrelManager() = default;
+
+void BrixoOstrelManager::WhenCreated() {
+    CloudBackend::Set(this);
+    RefreshUserAgent();
+    StartRoutine(Initialise());
+}
+
+void BrixoOstrelManager::WhenDestroyed() {
+    CloudBackend::Set(nullptr);
+    m_connection->Close();
+}
+
+void BrixoOstrelManager::EachFrame() {
+    m_connection->HasNetwork = NetUtil::IsConnectedToNetwork();
+}
+
+Routine BrixoOstrelManager::Initialise() {
+    if (!OstrelSettings::Get().URL.empty())
+        co_yield RunCall(std::make_shared<OstrelRequestOutcome>(), [connection = m_connection](rest::DefaultApi&) {
+            ReadAppKey(connection->Client.Authenticator);
+            return RequestErrorCode::OK;
+        });
+    while (!PlayerManager::CurrentProfile())
+        co_yield engine::EndOfFrame();
+    InitSettingsFromPlayerProfile(*PlayerManager::CurrentProfile());
+    PingServer();
+    m_isInitialised = true;
+}
+
+// Wakes the line up; nobody needs the answer.
+void BrixoOstrelManager::PingServer() const {
+    const std::string& url = OstrelSettings::Get().URL;
+    if (!url.empty() && BackendServices::Get().HasAgreedToTerms())
+        engine::SendHttp({.url = url, .timeOut = 10});
+}
+
+bool BrixoOstrelManager::IsConnectedToNetwork() const {
+    return NetUtil::IsConnectedToNetwork();
+}
+
 std::string BrixoOstrelManager::GetAppVersionString() const {
     return std::string(engine::BuildFacts::GetVersion());
+}
+
+void BrixoOstrelManager::RefreshUserAgent() {
+    const std::string userAgent = fmt::format("brixo-quibs/{} ({})", GetAppVersionString(), engine::BuildFacts::GetPlatform());
+    m_connection->Client.SetUserAgent(userAgent);
+    engine::CrashFacts::Set("OstrelUserAgent", userAgent);
+}
+
+rest::SigningInfo BrixoOstrelManager::CreateSigningInfo(const std::string& ostrelID, const std::string& token,
+                                                        const rest::KeyPair& keys) {
+    return {"player " + ostrelID, token, keys.PrivateKey, keys.PublicKey};
+}
+
+void BrixoOstrelManager::SetPlayerToken(const std::string& ostrelID, rest::SigningInfo key) {
+    m_identity = {ostrelID, key.OnBehalfOf};
+    m_connection->Client.Authenticator.AddSigningInfo(std::move(key));
+    engine::CrashFacts::Set("OstrelID", ostrelID);
+    if (m_initialiseAnalytics)
+        BackendServices::Get().BeginAnalytics(ostrelID);
+}
+
+void BrixoOstrelManager::InitSettingsFromPlayerProfile(PlayerProfile& profile) {
+    const std::string privateKey = DecodeBase64(profile.OstrelPrivateKey.Get()).value_or("");
+    const std::string publicKey = DecodeBase64(profile.OstrelPublicKey).value_or("");
+    if (privateKey.empty() || publicKey.empty())
+        return;
+    SetPlayerToken(profile.OstrelID,
+                   CreateSigningInfo(profile.OstrelID, profile.OstrelSessionToken.Get(), {privateKey, publicKey}));
+    profile.OstrelEnvironment = OstrelSettings::Get().Environment;
+}
+
+void BrixoOstrelManager::StoreSettingsInPlayerProfile(PlayerProfile& profile) const {
+    const auto key = m_connection->Client.Authenticator.GetSigningInfo(m_identity.OnBehalfOf);
+    if (!key)
+        return;
+    profile.OstrelEnvironment = OstrelSettings::Get().Environment;
+    profile.OstrelID = m_identity.OstrelID;
+    profile.OstrelPublicKey = EncodeBase64(key->PublicKey);
+    profile.OstrelPrivateKey.Set(EncodeBase64(key->PrivateKey));
+    profile.OstrelSessionToken.Set(key->Token);
+}
+
+bool BrixoOstrelManager::ValidateProfile(PlayerProfile& profile) {
+    if (profile.OstrelID.empty())
+        return true;
+    const std::string& environment = OstrelSettings::Get().Environment;
+    if ((profile.OstrelEnvironment.empty() ? "dev" : profile.OstrelEnvironment) != environment)
+        return false;
+    profile.OstrelEnvironment = environment;
+    return true;
+}
+
+void BrixoOstrelManager::CreateOfflineOstrelID(PlayerProfile& profile) const {
+    if (!profile.OstrelPublicKey.empty() || !profile.OstrelID.empty())
+        return;
+    const std::string& environment = OstrelSettings::Get().Environment;
+    profile.OstrelID = OstrelID::Generate(environment).Encode();
+    profile.OstrelEnvironment = environment;
+    profile.OstrelPrivateKey = {};
+    profile.OstrelSessionToken = {};
+    if (m_initialiseAnalytics)
+        BackendServices::Get().BeginAnalytics(profile.OstrelID);
+    BackendServices::Get().ReportNewPlayer();
+}
+
+void BrixoOstrelManager::InitialiseAnalytics() {
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!profile)
+        return;
+    if (profile->OstrelID.empty()) {
+        CreateOfflineOstrelID(*profile);
+        PlayerManager::Instance()->SavePlayerProfile();
+    }
+    m_initialiseAnalytics = true;
+    BackendServices::Get().BeginAnalytics(profile->OstrelID);
+}
+
+Routine BrixoOstrelManager::RunCall(std::shared_ptr<OstrelRequestOutcome> outcome, ServerCallJob::Call call) {
+    const auto job = std::make_shared<ServerCallJob>(m_connection, std::move(outcome), std::move(call));
+    m_requestThread.AddJob(job);
+    co_yield engine::Wait(job);
+}
+
+bool BrixoOstrelManager::CloudSync(bool maySwitchProfile) {
+    if (!m_isInitialised || IsCloudLoadingOrSaving() || !PlayerManager::CurrentProfile() ||
+        BackendServices::Get().IsDiaryVisible())
+        return false;
+    m_cloudLoadState = ECloudLoadSaveState::Syncing;
+    StartRoutine(CloudSync_Coroutine(maySwitchProfile));
+    return true;
+}
+
+game::CloudSyncResult BrixoOstrelManager::GetLastCloudSyncResult() const {
+    return *m_lastCloudSyncResult;
+}
+
+Routine BrixoOstrelManager::CloudSync_Coroutine(bool maySwitchProfile) {
+    const auto result = std::make_shared<CloudSyncOutcome>();
+    result->m_startTime = engine::Clock::GetRealTime();
+    BrixoOstrelCloudSave cloudSave(*this, maySwitchProfile);
+    co_yield cloudSave.CloudSync(result);
+    result->m_mayRetry = result->m_failureOutcome && result->m_failureOutcome->IsRetryError();
+    m_lastCloudSyncResult = result;
+    if (!BackendServices::Get().ShowCloudSyncResult(result))
+        co_yield ApplyCloudSync(result, true, "");
+    m_cloudLoadState = ECloudLoadSaveState::None;
+}
+
+Routine BrixoOstrelManager::ApplyCloudSync(std::shared_ptr<CloudSyncOutcome> result, bool isAppBoot, std::string profileToUse) {
+    if (result->m_result != ECloudSyncResult::Failed && !result->m_otherProfiles.empty()) {
+        if (isAppBoot)
+            BackendServices::Get().KeepForMenu(result);
+        BrixoOstrelCloudSave cloudSave(*this, false);
+        co_yield cloudSave.SelectProfile(result, std::move(profileToUse), !isAppBoot);
+    }
+    const bool isLoaded = result->m_result == ECloudSyncResult::Success_Loaded;
+    if (isLoaded)
+        InitSettingsFromPlayerProfile(*result->m_loadedProfile);
+    PlayerManager::Instance()->OnCloudLoadingComplete(result->m_result, isLoaded ? result->m_loadedProfile : nullptr);
+    if (isLoaded)
+        BackendServices::Get().OnCloudLoad();
 }
 
 bool BrixoOstrelManager::IsTransactionFlushNeeded() {
@@ -22,76 +215,52 @@ bool BrixoOstrelManager::IsTransactionFlushNeeded() {
     return profile && profile->Inventory.TransactionLogLength() > 0;
 }
 
-std::string BrixoOstrelManager::TournamentDanceStarRankID() const {
-    return BackendServices::Get().GetTournamentDanceStarConfig();
-}
-
-Routine BrixoOstrelManager::Refuse(OstrelRequestOutcome* outcome, std::shared_ptr<const void>) {
-    outcome->Set(RequestErrorCode::FakeNoInternet, "there is no server");
-    co_return;
+Routine BrixoOstrelManager::PrepareTransactions(const Inventory& inventory, std::shared_ptr<rest::SetInventoryInput> result) {
+    // Copies share the transactions themselves.
+    return RunCall(std::make_shared<OstrelRequestOutcome>(),
+                   [result, copy = std::make_shared<const Inventory>(inventory)](auto&) {
+                       *result = copy->PeekTransactionLog(copy->TransactionLogLength());
+                       return RequestErrorCode::OK;
+                   });
 }
 
 Routine BrixoOstrelManager::FlushToServer(std::shared_ptr<FlushTransactionLogResult> result) {
-    result->Success = !IsTransactionFlushNeeded();
-    co_return;
+    *result = {};
+    if (!m_isInitialised)
+        co_return;
+    while (IsCloudLoadingOrSaving() && IsTransactionFlushNeeded())
+        co_yield engine::NextFrame();
+    if (!IsTransactionFlushNeeded()) {
+        result->Success = true;
+        co_return;
+    }
+    m_cloudLoadState = ECloudLoadSaveState::FlushTransactionLog;
+    co_yield StartRoutine(FlushTransactionLogInternal(result, false)); // on its own: the caller may go away
+    if (result->Success && result->FlushedSome)
+        PlayerManager::Instance()->SavePlayerProfile();
 }
 
-Routine BrixoOstrelManager::GetShopOffers(std::string, std::shared_ptr<GetShopOffersOutput> result) {
-    return Refuse(&result->m_requestOutcome, result);
-}
-Routine BrixoOstrelManager::OpenGacha(std::string, OpenGachaParams, std::shared_ptr<OpenGachaOutput> result) {
-    return Refuse(&result->m_requestOutcome, result);
-}
-Routine BrixoOstrelManager::SpinGacha(std::string, std::string, std::string, std::string, int32_t, int32_t, std::vector<int32_t>,
-                                      std::shared_ptr<OpenGachaOutput> result) {
-    return Refuse(&result->m_requestOutcome, result);
-}
-Routine BrixoOstrelManager::GetTournamentStatus(std::string, std::shared_ptr<GetTournamentStatusOutput> result) {
-    return Refuse(&result->m_requestOutcome, result);
-}
-Routine BrixoOstrelManager::JoinTournament(std::string, std::string, LeaderboardEntry, bool, rest::TournamentScoreEvent,
-                                           std::shared_ptr<GetTournamentStatusOutput> result) {
-    return Refuse(&result->m_requestOutcome, result);
-}
-Routine BrixoOstrelManager::PostTournamentScore(std::string, std::string, std::string, int32_t, LeaderboardEntry,
-                                                rest::TournamentScoreEvent, std::shared_ptr<GetTournamentStatusOutput> result) {
-    return Refuse(&result->m_requestOutcome, result);
-}
-Routine BrixoOstrelManager::LeaveTournament(std::string, std::shared_ptr<GetTournamentStatusOutput> result) {
-    return Refuse(&result->m_requestOutcome, result);
-}
-Routine BrixoOstrelManager::GetTournamentReward(std::string, std::shared_ptr<GetTournamentStatusOutput> result) {
-    return Refuse(&result->m_requestOutcome, result);
-}
-Routine BrixoOstrelManager::TournamentSkipWait(rest::TournamentSkipWaitInput, std::shared_ptr<OstrelRequestOutcome> result) {
-    return Refuse(result.get(), result);
-}
-Routine BrixoOstrelManager::GetTournamentDefinition(std::string, std::shared_ptr<GetTournamentDefinitionOutput> result) {
-    return Refuse(&result->m_requestOutcome, result);
-}
-Routine BrixoOstrelManager::GetFriends(rest::GetFriendsBody, std::shared_ptr<GetFriendsOutput> result) {
-    return Refuse(&result->m_requestOutcome, result);
-}
-Routine BrixoOstrelManager::GetFriendLevelScore(std::string, std::string, std::shared_ptr<GetFriendLevelScoreOutput> result) {
-    return Refuse(&result->m_requestOutcome, result);
-}
-Routine BrixoOstrelManager::GetProfiles(std::vector<std::string>, std::vector<std::string>, std::shared_ptr<Profiles>) {
-    co_return;
-}
-Routine BrixoOstrelManager::GetBundleVersions(std::vector<std::string>, std::shared_ptr<GetBundleVersionsOutput> result) {
-    return Refuse(&result->m_requestOutcome, result);
-}
-Routine BrixoOstrelManager::GetBundleManifest(std::string, std::string, std::shared_ptr<GetBundleManifestOutput> result) {
-    return Refuse(&result->m_requestOutcome, result);
-}
-Routine BrixoOstrelManager::DiaryFinishDay(rest::DiaryFinishDayInput, std::shared_ptr<DiaryFinishDayOutput> result) {
-    return Refuse(&result->m_requestOutcome, result);
-}
-Routine BrixoOstrelManager::DiaryGetHistory(std::string, std::shared_ptr<DiaryGetHistoryOutput> result) {
-    return Refuse(&result->m_requestOutcome, result);
-}
-Routine BrixoOstrelManager::DiaryRefreshDay(rest::DiaryRefreshDayInput, std::shared_ptr<DiaryRefreshDayOutput> result) {
-    return Refuse(&result->m_requestOutcome, result);
+Routine BrixoOstrelManager::FlushTransactionLogInternal(std::shared_ptr<FlushTransactionLogResult> result, bool isAtBeginning) {
+    result->FlushedSome = false;
+    const Identity identity = m_identity;
+    result->Success = true;
+    for (bool isFirst = true; result->Success && (IsTransactionFlushNeeded() || (isFirst && isAtBeginning)); isFirst = false) {
+        const auto input = std::make_shared<rest::SetInventoryInput>();
+        co_yield PrepareTransactions(PlayerManager::CurrentProfile()->Inventory, input);
+        const auto outcome = std::make_shared<OstrelRequestOutcome>();
+        co_yield RunCall(outcome, [=](rest::DefaultApi& api) {
+            api.SetInventory(*input, identity.OstrelID, identity.OnBehalfOf);
+            return RequestErrorCode::OK;
+        });
+        const auto carried = int32_t(input->Log->size());
+        result->Success = outcome->IsSuccess() && (carried > 0 || !IsTransactionFlushNeeded());
+        if (!result->Success)
+            break;
+        PlayerManager::CurrentProfile()->Inventory.PopTransactionLog(carried);
+        result->FlushedSome |= carried > 0;
+    }
+    if (!isAtBeginning)
+        m_cloudLoadState = ECloudLoadSaveState::None;
 }
 
 } // namespace game

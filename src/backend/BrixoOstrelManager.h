@@ -2,26 +2,43 @@
 // wait on the main thread. How a call went is in the result that it was given. Without a server each ends at once.
 #pragma once
 #include "backend/CallResults.h"
+#include "backend/ExternalIDStructure.h"
+#include "backend/ServerCall.h"
 #include "framework/Singleton.h"
 #include "player/CloudBackend.h"
 
 namespace game {
 
-class BrixoOstrelManager final : public Singleton<BrixoOstrelManager> {
+class Inventory;
+class PlayerProfile;
+struct CloudSyncOutcome;
+class TournamentDefinitionCache;
+
+// For whom a request is made. Empty until the backend knows the player.
+struct Identity {
+    std::string OstrelID;
+    std::string OnBehalfOf; // the name of the key that signs
+};
+// The game itself, for what concerns no player.
+inline const std::string kAppToken = "apptoken";
+
+class BrixoOstrelManager final : public Singleton<BrixoOstrelManager>, public CloudBackend {
 public:
     static void Describe(engine::Describer<BrixoOstrelManager>& type);
+    BrixoOstrelManager();
+    ~BrixoOstrelManager() override;
 
-    bool IsInitialised() const { return m_isInitialised; }
-    // While the profile is on its way to or from the server.
-    bool IsCloudLoadingOrSaving() const { return CloudBackend::Get().IsCloudLoadingOrSaving(); }
+    // Soon after the player's profile is loaded, whatever the server says.
+    bool IsInitialised() const override { return m_isInitialised; }
+    bool IsConnectedToNetwork() const override;
 
     // "2.0.0", with "-" and a tag for builds that have one.
     std::string GetAppVersionString() const;
     std::string GetAppVersionDisplayString() const { return GetAppVersionString(); }
     // For once the tag of the build is known.
-    void RefreshUserAgent() {}
+    void RefreshUserAgent();
     // Gives a new player an id, with which analytics then begins.
-    void InitialiseAnalytics() {}
+    void InitialiseAnalytics();
 
     // Whether the backend lacks transactions of the player's.
     static bool IsTransactionFlushNeeded();
@@ -69,10 +86,58 @@ public:
     engine::Routine DiaryGetHistory(std::string dbEvalKey, std::shared_ptr<DiaryGetHistoryOutput> result);
     engine::Routine DiaryRefreshDay(rest::DiaryRefreshDayInput input, std::shared_ptr<DiaryRefreshDayOutput> result);
 
-private:
-    engine::Routine Refuse(OstrelRequestOutcome* outcome, std::shared_ptr<const void> result);
+    // The player's profile and the backend's copy of it. PlayerManager decides when.
+    bool ValidateProfile(PlayerProfile& profile) override;
+    bool CloudSync(bool maySwitchProfile) override;
+    bool IsCloudLoadingOrSaving() const override { return m_cloudLoadState != ECloudLoadSaveState::None; }
+    game::CloudSyncResult GetLastCloudSyncResult() const override;
+    // Makes the result of a sync the player's game. At the start of the game the choice between several profiles waits for the
+    // menu; later the profile to use is one of them, or empty for the one that is here.
+    engine::Routine ApplyCloudSync(std::shared_ptr<CloudSyncOutcome> result, bool isAppBoot, std::string profileToUse);
 
-    bool m_isInitialised = true;
+    void WhenCreated() override;
+    void WhenDestroyed() override;
+    void EachFrame() override;
+
+private:
+    friend class BrixoOstrelCloudSave;
+    enum class ECloudLoadSaveState { None, Syncing, FlushTransactionLog };
+
+    engine::Routine Initialise();
+    void PingServer() const;
+    static rest::SigningInfo CreateSigningInfo(const std::string& ostrelID, const std::string& token, const rest::KeyPair& keys);
+    void SetPlayerToken(const std::string& ostrelID, rest::SigningInfo key);
+    Identity GetIdentity() const { return m_identity; }
+    // Takes the player's key from a profile, and puts it there.
+    void InitSettingsFromPlayerProfile(PlayerProfile& profile);
+    void StoreSettingsInPlayerProfile(PlayerProfile& profile) const;
+    void CreateOfflineOstrelID(PlayerProfile& profile) const;
+
+    // Runs a call on the worker, again and again while that may help, and waits for its end.
+    engine::Routine RunCall(std::shared_ptr<OstrelRequestOutcome> outcome, ServerCallJob::Call call);
+    template <class Result>
+    engine::Routine Run(const std::shared_ptr<Result>& result, ServerCallJob::Call call) {
+        return RunCall({result, &result->m_requestOutcome}, std::move(call));
+    }
+    // Sends one of the calls that tell how the tournament stands.
+    using TournamentCall = std::function<std::string(rest::DefaultApi&, const Identity&, int32_t timezoneOffset,
+                                                     const std::string& danceStarRankID)>;
+    engine::Routine RunTournamentCall(std::shared_ptr<GetTournamentStatusOutput> result, TournamentCall call);
+
+    engine::Routine CloudSync_Coroutine(bool maySwitchProfile);
+    // The oldest transactions that fit into one upload. Long logs take their time, so it happens on the worker.
+    engine::Routine PrepareTransactions(const Inventory& inventory, std::shared_ptr<rest::SetInventoryInput> result);
+    // An upload at the beginning also brings what the player has when there are no transactions.
+    engine::Routine FlushTransactionLogInternal(std::shared_ptr<FlushTransactionLogResult> result, bool isAtBeginning);
+
+    std::shared_ptr<BackendConnection> m_connection;
+    JobThread m_requestThread{"OstrelManager"};
+    std::shared_ptr<TournamentDefinitionCache> m_tournamentDefinitionCache;
+    Identity m_identity;
+    bool m_isInitialised = false;
+    bool m_initialiseAnalytics = false;
+    ECloudLoadSaveState m_cloudLoadState = ECloudLoadSaveState::None;
+    std::shared_ptr<CloudSyncOutcome> m_lastCloudSyncResult;
 };
 
 } // namespace game

@@ -23,6 +23,9 @@ struct CallResult {
 struct GetTournamentStatusOutput : CallResult {
     static constexpr std::string_view FailureReason_TournamentFinished = "TournamentFinished";
 
+    // False when the answer can't be read.
+    bool TryParseInFromJSON(const std::string& reply, const std::string& danceStarRankID);
+
     std::shared_ptr<Leaderboard> m_leaderboard; // none when the answer can't be read
     std::string FailureReason;                  // not empty: the request was refused
 };

@@ -1,22 +1,42 @@
 #include "backend/OstrelSettings.h"
 
+#include <array>
+#include <string_view>
+
 namespace game {
 
 namespace {
-OstrelSettings& Settings() {
-    static auto* settings = new OstrelSettings{.URL = GAME_BACKEND_URL};
-    return *settings;
-}
+
+constexpr char kMask = 0x5A;
+
+// The program holds the password only in this form.
+constexpr auto kMaskedPassword = [] {
+    constexpr std::string_view password = GAME_BACKEND_PASSWORD;
+    std::array<char, password.size()> masked{};
+    for (size_t i = 0; i < masked.size(); ++i)
+        masked[i] = char(password[i] ^ kMask);
+    return masked;
+}();
+
 } // namespace
 
-const OstrelSettings& OstrelSettings::Get() {
-    return Settings();
+std::string OstrelSettings::GetCertificatePassword() const {
+    std::string password(kMaskedPassword.begin(), kMaskedPassword.end());
+    for (char& c : password)
+        c = char(c ^ kMask);
+    return password;
+}
+
+OstrelSettings& OstrelSettings::Edit() {
+    static auto* settings =
+        new OstrelSettings{.URL = GAME_BACKEND_URL, .AppToken = GAME_BACKEND_TOKEN, .CertificatePath = GAME_BACKEND_CERTIFICATE};
+    return *settings;
 }
 
 void OstrelSettings::SetServer(std::string url) {
     if (!url.empty() && !url.ends_with('/'))
         url += '/';
-    Settings().URL = std::move(url);
+    Edit().URL = std::move(url);
 }
 
 } // namespace game

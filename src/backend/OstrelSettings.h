@@ -1,5 +1,6 @@
-// Which backend the game talks to. The values belong to the build, see GAME_BACKEND_URL and its neighbours in CMakeLists.txt.
+// Which backend the game talks to, and how it proves to be this game. The values come from the build: see cmake/Backend.cmake.
 #pragma once
+#include <filesystem>
 #include <string>
 
 namespace game {
@@ -7,10 +8,20 @@ namespace game {
 struct OstrelSettings {
     std::string Environment = "prod";
     std::string URL; // ends with "/"; empty for no backend at all
+    std::string AppToken;
+    std::filesystem::path CertificatePath; // PKCS#12
+    std::string CertificateKey = "brixoquibs";
+    double RetryTime = 10; // seconds within which a failed call is repeated
 
-    static const OstrelSettings& Get();
+    std::string GetCertificatePassword() const;
+
+    static const OstrelSettings& Get() { return Edit(); }
     // Another server than the build's, or none. For the start of the program.
     static void SetServer(std::string url);
+    static void SetRetryTime(double seconds) { Edit().RetryTime = seconds; }
+
+private:
+    static OstrelSettings& Edit();
 };
 
 } // namespace game

@@ -45,6 +45,8 @@ public:
     rest::SetInventoryInput PeekTransactionLog(int32_t maxEntries) const;
     // Forgets that many of the oldest entries. For when the backend has them.
     void PopTransactionLog(int32_t count);
+    // Takes over those of another copy of the player's inventory.
+    void SetTransactionLog(const Inventory& other) { m_transactions = other.m_transactions; }
 
     // Replaces all counters by the backend's. The pending transactions can be applied again on top, as far as they still may.
     // The level scores of those go to the profile, if there is one.

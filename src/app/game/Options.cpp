@@ -18,7 +18,8 @@ constexpr std::string_view kHelp = R"(The game. Without arguments it starts as a
   --frames N         ends after that many frames
   --input FILE       plays a script of taps and drags (see engine/canvas/InputScript.h)
   --screenshot FILE  saves the last frame as a PNG picture
-  --data DIR         the player's folder)";
+  --data DIR         the player's folder
+  --backend URL      plays with that backend, or with "none")";
 
 template <class Number>
 bool ParseNumber(std::string_view text, Number& number) {
@@ -60,6 +61,8 @@ bool Set(Options& options, std::string_view name, std::string_view value) {
         return !(options.screenshot = value).empty();
     if (name == "--data")
         return !(options.data = value).empty();
+    if (name == "--backend")
+        return !(options.backend = value == "none" ? "" : value)->empty() || value == "none";
     return false;
 }
 

@@ -21,6 +21,7 @@ struct Options {
     std::filesystem::path input;
     std::filesystem::path screenshot;
     std::filesystem::path data = "build/player";
+    std::optional<std::string> backend; // another than the build's; empty for none
 
     // None, with the reason in the log, for a line that makes no sense.
     static std::optional<Options> Parse(std::span<char* const> arguments);

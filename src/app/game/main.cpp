@@ -1,5 +1,7 @@
 // The game as players start it, and as scripts do.
 #include "app/game/Options.h"
+#include "backend/BrixoOstrelManager.h"
+#include "backend/OstrelSettings.h"
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "engine/audio/AudioDevice.h"
@@ -117,6 +119,9 @@ int main(int argc, char** argv) {
         engine::SeedRandom(*options->seed);
     game::RegisterGameTypes();
     game::ConnectGameServices();
+    if (options->backend)
+        game::OstrelSettings::SetServer(*options->backend);
+    game::BrixoOstrelManager::Instance();
     if (!OpenWindow(*options))
         return 1;
     if (options->level)

@@ -1,0 +1,95 @@
+#include "backend/rest/ApiClient.h"
+
+#include "backend/OstrelRequestOutcome.h"
+
+#include <fmt/format.h>
+
+namespace game::rest {
+
+namespace {
+
+std::string Encode(std::string_view text, std::string_view keep) {
+    std::string result;
+    for (const char c : text) {
+        const bool isPlain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
+        if (isPlain || keep.find(c) != keep.npos)
+            result += c;
+        else
+            result += fmt::format("%{:02X}", uint8_t(c));
+    }
+    return result;
+}
+
+std::string MakeUrl(const std::string& basePath, const ApiRequest& request) {
+    std::string url = basePath + Encode(request.path.substr(1), "-._~/");
+    char separator = '?';
+    for (const auto& [name, value] : request.query) {
+        url += fmt::format("{}{}={}", separator, name, Encode(value, "-._~"));
+        separator = '&';
+    }
+    return url;
+}
+
+// Of "https://host/api/" it is "/api/".
+std::string_view GetPathOf(std::string_view url) {
+    const size_t scheme = url.find("://");
+    const size_t path = scheme == url.npos ? url.npos : url.find('/', scheme + 3);
+    return path == url.npos ? "/" : url.substr(path);
+}
+
+} // namespace
+
+std::vector<engine::HttpHeader> ApiClient::MakeHeaders(const ApiRequest& request) const {
+    std::vector<engine::HttpHeader> headers = request.headers;
+    if (request.body)
+        headers.push_back({"Content-Type", "application/json"});
+    if (request.onBehalfOf.empty())
+        return headers;
+    const std::optional<SigningInfo> identity = Authenticator.GetSigningInfo(request.onBehalfOf);
+    if (!identity) {
+        headers.push_back({"X-OnBehalfOf", request.onBehalfOf}); // the backend will refuse it
+        return headers;
+    }
+    const std::string path = std::string(GetPathOf(m_basePath)) + request.path.substr(1);
+    const std::string text = GetTextToSign(request.method, path, request.query, request.body.value_or(""));
+    headers.push_back({"QVAuthorisation", fmt::format("QV-AUTH2 Signature={}, SignedHeaders=, Key={}, Token={}",
+                                                      EncodeBase64Url(Sign(text, identity->PrivateKey)),
+                                                      EncodeBase64Url(identity->PublicKey), identity->Token)});
+    return headers;
+}
+
+std::shared_ptr<engine::HttpOperation> ApiClient::Start(engine::HttpRequest request) {
+    const std::lock_guard lock(m_mutex);
+    if (m_isClosed)
+        return nullptr;
+    request.headers.push_back({"User-Agent", m_userAgent});
+    m_running = engine::SendHttp(std::move(request));
+    return m_running;
+}
+
+engine::HttpResponse ApiClient::CallApi(const ApiRequest& request) {
+    constexpr double kTimeOut = 60;
+    if (m_basePath.empty())
+        throw ApiException(int32_t(RequestErrorCode::FakeNoInternet), "there is no backend");
+    const auto operation = Start({.url = MakeUrl(m_basePath, request),
+                                  .method = request.method,
+                                  .headers = MakeHeaders(request),
+                                  .body = request.body.value_or(""),
+                                  .timeOut = kTimeOut,
+                                  .followsRedirects = false}); // the signature holds for one address only
+    return operation ? operation->Wait() : engine::HttpResponse{.error = "the game is closing"};
+}
+
+void ApiClient::Close() {
+    const std::lock_guard lock(m_mutex);
+    m_isClosed = true;
+    if (m_running)
+        m_running->Cancel();
+}
+
+void ApiClient::SetUserAgent(std::string userAgent) {
+    const std::lock_guard lock(m_mutex);
+    m_userAgent = std::move(userAgent);
+}
+
+} // namespace game::rest

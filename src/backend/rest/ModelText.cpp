@@ -1,0 +1,83 @@
+#include "backend/rest/ModelText.h"
+
+#include <algorithm>
+#include <strings.h>
+
+namespace game::rest {
+
+using engine::Json;
+using engine::Kind;
+
+namespace {
+
+const Json* FindMember(const Json& json, std::string_view name) {
+    if (const Json* exact = json.Find(name))
+        return exact;
+    for (const auto& [other, value] : json.GetMembers())
+        if (other.size() == name.size() && strncasecmp(other.data(), name.data(), name.size()) == 0)
+            return &value;
+    return nullptr;
+}
+
+void Require(bool fits, const engine::ValueType& type) {
+    if (!fits)
+        throw std::runtime_error("a reply of the backend has something else in place of " + std::string(type.name));
+}
+
+void ReadRecord(const Json& json, void* model, const engine::Type& record) {
+    record.VisitFields([&](const engine::Field& field) {
+        if (const Json* member = FindMember(json, field.name); member && !member->IsNull())
+            detail::ReadModel(*member, field.address(model), *field.type);
+    });
+}
+
+} // namespace
+
+void detail::ReadModel(const Json& json, void* model, const engine::ValueType& type) {
+    if (type.readJson) {
+        engine::JsonReader reader("reply");
+        type.readJson(reader, json, model);
+        return;
+    }
+    switch (type.kind) {
+    case Kind::Pointer:
+        type.resize(model, 1);
+        return ReadModel(json, type.at(model, 0), type.element());
+    case Kind::Bool:
+        Require(json.GetKind() == Json::Kind::Bool, type);
+        *static_cast<bool*>(model) = json.GetBool();
+        return;
+    case Kind::Integer:
+        return Require(json.IsNumber() && type.StoreInteger(model, json.GetInteger()), type);
+    case Kind::Float:
+        Require(json.IsNumber() && type.size == sizeof(double), type);
+        *static_cast<double*>(model) = json.GetNumber();
+        return;
+    case Kind::Text:
+        Require(json.IsText(), type);
+        *static_cast<std::string*>(model) = json.GetText();
+        return;
+    case Kind::List:
+        Require(json.IsList(), type);
+        type.resize(model, json.GetItems().size());
+        for (size_t i = 0; i < json.GetItems().size(); ++i)
+            if (!json.GetItems()[i].IsNull())
+                ReadModel(json.GetItems()[i], type.at(model, i), type.element());
+        return;
+    case Kind::Record:
+        Require(json.IsObject(), type);
+        return ReadRecord(json, model, type.record());
+    default:
+        Require(false, type);
+    }
+}
+
+Json ParseReply(const std::string& text) {
+    Json json;
+    std::string error;
+    if (!Json::Parse(text, json, error))
+        throw std::runtime_error("a reply of the backend is no JSON");
+    return json;
+}
+
+} // namespace game::rest

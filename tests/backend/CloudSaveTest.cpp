@@ -1,0 +1,188 @@
+#include "TestBackend.h"
+
+#include <gmock/gmock.h>
+
+using game::ECloudSyncResult;
+using testing::ElementsAre;
+
+namespace {
+
+class CloudSave : public test::Backend {
+protected:
+    ~CloudSave() override { std::filesystem::remove_all(serverFolder); }
+    void LogIn(const std::string& name) { social.account = {game::EExternalIDType::FACEBOOK, name, "proof"}; }
+};
+
+TEST_F(CloudSave, APlayerKeepsEverythingOnANewPhone) {
+    LogIn("42");
+    StartGame().Name = "Ines";
+    Gain("coins", 120);
+    Gain("Outfit_F_N001", 1);
+    Profile().LevelScores.SetScore({{9000, 3}, "7"});
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved); // makes the player known
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved); // and brings everything there
+    EXPECT_EQ(Profile().Inventory.TransactionLogLength(), 0);
+    const std::string id = Profile().OstrelID;
+
+    TakeNewPhone();
+    EXPECT_TRUE(StartGame().Name.empty());
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    EXPECT_EQ(Profile().OstrelID, id);
+    EXPECT_EQ(Profile().Name, "Ines");
+    EXPECT_EQ(Count("coins"), 120);
+    EXPECT_EQ(Count("Outfit_F_N001"), 1);
+}
+
+// The connection breaks at each step of the way from a new player to a saved one, before and after the server has done its part.
+TEST_F(CloudSave, ABrokenConnectionLosesAndDoublesNothing) {
+    LogIn("42");
+    for (int step = 1; step <= 6; ++step)
+        for (const bool hasArrived : {false, true}) {
+            SCOPED_TRACE(testing::Message() << "request " << step << (hasArrived ? " arrives" : " is lost"));
+            TakeNewPhone();
+            social.account->m_ID = std::to_string(step) + (hasArrived ? "a" : "b");
+            line.requests.clear();
+            (hasArrived ? line.breaksAfter : line.breaksBefore) = step;
+            StartGame();
+            manager->InitialiseAnalytics(); // an id that the phone makes up
+            Gain("coins", 100);
+            for (int i = 0; i < 4; ++i) {
+                Sync();
+                Gain("coins", 1);
+                EXPECT_EQ(Count("coins"), 101 + i);
+            }
+            line.breaksAfter = line.breaksBefore = 0;
+            EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+            EXPECT_EQ(Count("coins"), 104);
+            TakeNewPhone();
+            StartGame();
+            EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+            EXPECT_EQ(Count("coins"), 104);
+        }
+}
+
+TEST_F(CloudSave, AKillBetweenUploadAndAnswerDoublesNothing) {
+    StartGame();
+    manager->InitialiseAnalytics();
+    Gain("coins", 100);
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    Gain("coins", 10);
+    CloseGame();
+    const auto saved = engine::ReadFile(m_file);
+    StartGame();
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    CloseGame();
+    engine::WriteFile(m_file, *saved); // the phone died before it could save
+    StartGame();
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    EXPECT_EQ(Count("coins"), 110);
+}
+
+TEST_F(CloudSave, TwoPhonesWithOneAccountShareOneProfile) {
+    const auto usePhone = [&](const std::string& name) {
+        CloseGame();
+        engine::Folders::SetPersistent(m_folder / name);
+        StartGame();
+    };
+    LogIn("42");
+    StartGame();
+    usePhone("first");
+    manager->InitialiseAnalytics();
+    Gain("coins", 100);
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    usePhone("second");
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    Gain("coins", 20);
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+
+    usePhone("first"); // which hasn't heard of that, and has earned something on its way
+    Gain("coins", 3);
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    EXPECT_EQ(Count("coins"), 123);
+    usePhone("second");
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    EXPECT_EQ(Count("coins"), 123);
+}
+
+TEST_F(CloudSave, ThePlayerMayChooseAmongProfilesOfOneAccount) {
+    StartGame();
+    manager->InitialiseAnalytics();
+    Profile().Name = "Old";
+    Gain("coins", 100);
+    LogIn("42");
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    const std::string old = Profile().OstrelID;
+
+    social.account.reset();
+    TakeNewPhone();
+    StartGame();
+    manager->InitialiseAnalytics();
+    Gain("coins", 7);
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    LogIn("42");
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    EXPECT_EQ(Count("coins"), 7) << "the choice is the player's";
+    ASSERT_TRUE(social.kept);
+    ASSERT_EQ(social.kept->m_otherProfiles.size(), 1u);
+    const game::LoginV1Output::CompareProfile& other = social.kept->m_otherProfiles[0];
+    EXPECT_EQ(other.Profile.PlayerName, "Old");
+    EXPECT_EQ(other.Inventory.at(0).Gained, 100);
+
+    Run(manager->ApplyCloudSync(social.kept, false, old));
+    EXPECT_EQ(Profile().OstrelID, old);
+    EXPECT_EQ(Count("coins"), 100);
+}
+
+// Whatever comes back, the player keeps what is on the phone.
+TEST_F(CloudSave, NoAnswerTakesAnythingAway) {
+    const std::string replies[] = {
+        "",
+        "null",
+        "[]",
+        "{}",
+        "{\"csid_matched\":true}",
+        "<html>",
+        R"({"csid_matched":true,"inventoryOutput":{"items":[]},"profileOutput":{"profile":{"id":"x","kv":{}},"csid":9}})",
+        R"({"csid_matched":true,"inventoryOutput":{"items":7},"profileOutput":null})",
+        R"({"csid_matched":true,"getError":true,"inventoryOutput":{"items":[{"id":"coins","gained":1}]}})",
+        R"({"csid_matched":1,"compareOutput":{"otherProfiles":[{}]},"inventoryOutput":null})",
+    };
+    failOnErrors = false;
+    StartGame();
+    manager->InitialiseAnalytics();
+    Gain("coins", 100);
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    for (const std::string& reply : replies)
+        for (const bool maySwitchProfile : {false, true}) {
+            line.change = [&](server::Reply& answer) { answer.body = reply; };
+            EXPECT_EQ(Sync(maySwitchProfile), ECloudSyncResult::Failed) << reply;
+            EXPECT_EQ(Count("coins"), 100) << reply;
+        }
+    // Recorded answers with pieces cut out or changed.
+    uint32_t random = 1;
+    const auto draw = [&](size_t count) { return size_t((random = random * 1664525 + 1013904223) >> 8) % count; };
+    line.change = [&](server::Reply& answer) {
+        if (answer.body.size() > 2)
+            answer.body.erase(draw(answer.body.size()), 1 + draw(40));
+        if (!answer.body.empty())
+            answer.body[draw(answer.body.size())] = "\"{}[],:0x"[draw(9)];
+    };
+    for (int i = 0; i < 60; ++i)
+        Sync(i % 2);
+    line.change = nullptr;
+    EXPECT_NE(Sync(), ECloudSyncResult::Failed);
+    EXPECT_EQ(Count("coins"), 100);
+}
+
+TEST_F(CloudSave, WithoutServerASyncEndsAtOnce) {
+    game::OstrelSettings::SetServer("");
+    StartGame();
+    Gain("coins", 100);
+    EXPECT_EQ(Sync(), ECloudSyncResult::Failed);
+    EXPECT_FALSE(manager->GetLastCloudSyncResult().m_mayRetry);
+    EXPECT_EQ(Count("coins"), 100);
+    EXPECT_TRUE(line.requests.empty());
+}
+
+} // namespace

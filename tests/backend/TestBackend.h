@@ -1,0 +1,155 @@
+// The game with a backend inside the same process: no sockets, and a line that breaks when the test says so.
+#pragma once
+#include "../../tools/backendserver/server/Server.h"
+#include "backend/BackendServices.h"
+#include "backend/BrixoOstrelCloudSave.h"
+#include "backend/BrixoOstrelManager.h"
+#include "backend/OstrelSettings.h"
+#include "engine/net/Http.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "support/PlayerFolder.h"
+
+namespace test {
+
+// Hands requests to the server on the thread that sends them.
+class Line final : public engine::HttpTransport {
+public:
+    explicit Line(server::Server& server) : m_server(server) {}
+
+    void Send(std::shared_ptr<engine::HttpOperation> operation) override {
+        const engine::HttpRequest& request = operation->GetRequest();
+        requests.push_back(request);
+        const int number = int(requests.size());
+        if (number == breaksBefore)
+            return operation->Finish({.error = "the line broke before the request"});
+        server::Reply reply = Answer(request);
+        if (number == breaksAfter)
+            return operation->Finish({.error = "the line broke before the answer"});
+        if (change)
+            change(reply);
+        operation->Finish({.status = reply.status, .body = std::move(reply.body)});
+    }
+
+    std::vector<std::string> TakePaths() {
+        std::vector<std::string> paths;
+        for (const engine::HttpRequest& request : std::exchange(requests, {}))
+            paths.push_back(request.method + " " + request.url.substr(request.url.find('/', 8)));
+        return paths;
+    }
+
+    std::vector<engine::HttpRequest> requests;
+    int breaksBefore = 0; // the number of the request, from 1, that doesn't arrive
+    int breaksAfter = 0;  // the one whose answer doesn't
+    std::function<void(server::Reply&)> change;
+
+private:
+    server::Reply Answer(const engine::HttpRequest& request) {
+        const std::string address = request.url.substr(request.url.find('/', 8));
+        const size_t question = address.find('?');
+        server::Request call{request.method, address.substr(0, question), {}, "", request.body};
+        std::string query = question == std::string::npos ? "" : address.substr(question + 1) + "&";
+        for (size_t end = 0; (end = query.find('&')) != std::string::npos; query.erase(0, end + 1)) {
+            const size_t equals = query.find('=');
+            call.query.emplace_back(query.substr(0, equals), query.substr(equals + 1, end - equals - 1));
+        }
+        for (const engine::HttpHeader& header : request.headers)
+            if (header.name == "QVAuthorisation")
+                call.authorisation = header.value;
+        return m_server.Handle(call);
+    }
+
+    server::Server& m_server;
+};
+
+class SocialAccount final : public game::BackendServices {
+public:
+    std::optional<game::ExternalIDStructure> GetSocialAccount() override { return account; }
+    void KeepForMenu(const std::shared_ptr<game::CloudSyncOutcome>& result) override { kept = result; }
+
+    std::optional<game::ExternalIDStructure> account;
+    std::shared_ptr<game::CloudSyncOutcome> kept;
+};
+
+class Backend : public PlayerFolder {
+protected:
+    Backend() {
+        game::OstrelSettings::SetServer("http://server/");
+        game::OstrelSettings::SetRetryTime(0);
+        game::BackendServices::Set(&social);
+        engine::SetHttpTransport(&line);
+    }
+    ~Backend() override {
+        engine::DestroyEverything();
+        engine::SetHttpTransport(nullptr);
+        game::BackendServices::Set(nullptr);
+        game::OstrelSettings::SetServer("");
+    }
+
+    // The player's phone with what it holds, as the game finds it at start.
+    game::PlayerProfile& StartGame() {
+        manager = game::BrixoOstrelManager::Instance();
+        RunUntil([&] { return manager->IsInitialised(); });
+        return Profile();
+    }
+    void CloseGame() {
+        game::PlayerManager::Instance()->SavePlayerProfile();
+        RunUntil([] { return !game::PlayerManager::Instance()->IsLoadSaveInProgressOrPending(); });
+        engine::DestroyEverything();
+    }
+    void TakeNewPhone() {
+        CloseGame();
+        std::filesystem::remove_all(m_folder);
+        engine::Folders::SetPersistent(m_folder);
+    }
+    game::PlayerProfile& Profile() const { return *game::PlayerManager::CurrentProfile(); }
+
+    game::ECloudSyncResult Sync(bool maySwitchProfile = false) {
+        EXPECT_TRUE(manager->CloudSync(maySwitchProfile));
+        RunUntil([&] { return !manager->IsCloudLoadingOrSaving(); });
+        return manager->GetLastCloudSyncResult().m_result;
+    }
+    void Run(engine::Routine routine) {
+        const engine::RoutineHandle handle = manager->StartRoutine(std::move(routine));
+        RunUntil([&] { return !handle.IsRunning(); });
+    }
+    // Workers take their time, so frames follow each other until it has happened.
+    template <class Condition>
+    void RunUntil(Condition&& condition) {
+        for (int i = 0; i < 1'000'000 && !condition(); ++i) {
+            RunFrames(1, 0.0001);
+            std::this_thread::yield();
+        }
+        ASSERT_TRUE(condition());
+    }
+
+    void Gain(const std::string& item, int64_t amount) {
+        game::Transaction transaction(game::TransactionType::DiaryReward, game::TransactionEnvironment::Unknown);
+        transaction.items.emplace_back(item, amount);
+        EXPECT_TRUE(Profile().Inventory.ApplyTransaction(transaction));
+    }
+    int64_t Count(std::string_view item) const { return Profile().Inventory.Get(item).Count(); }
+
+    const std::filesystem::path serverFolder = m_folder.string() + "server";
+    server::Server server{{.folder = serverFolder,
+                           .content = engine::Folders::GetPacked() / "updater-bundles",
+                           .economy = engine::Folders::GetPacked() / "updater-bundles/Economy",
+                           .tournaments = "tools/backendserver/tournaments",
+                           .contentUrl = "http://server/content/",
+                           .appToken = game::OstrelSettings::Get().AppToken,
+                           .openBox = &OpenBox}};
+    Line line{server};
+    SocialAccount social;
+    game::BrixoOstrelManager* manager = nullptr;
+
+private:
+    static std::optional<server::rest::InventoryTransactionInput> OpenBox(const std::string& box, const server::Player&) {
+        if (box != "hatbox_free")
+            return {};
+        server::rest::InventoryTransactionInput content;
+        content.Items = {{"coins", 25, 0, 0, {}}};
+        return content;
+    }
+};
+
+} // namespace test

@@ -1,0 +1,236 @@
+// The exact form of what travels: others rely on it.
+#include "TestBackend.h"
+#include "backend/OstrelID.h"
+#include "backend/ReplyNode.h"
+#include "backend/ServerReplies.h"
+#include "backend/rest/ModelText.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+namespace game {
+
+namespace {
+
+TEST(OstrelID, TextAndBack) {
+    OstrelID ones{.Client = true, .Prod = true};
+    ones.ID.fill(255);
+    const struct {
+        OstrelID id;
+        const char* text;
+    } cases[] = {
+        {{.Client = true, .Prod = true}, "52222-22222-22222-22222"},
+        {{.Client = true, .ID = {1}}, "7C222-22222-22222-22222"},
+        {ones, "9XRRW-K7P63-TQ9H3-942BX"},
+    };
+    for (const auto& [id, text] : cases) {
+        EXPECT_EQ(id.Encode(), text);
+        EXPECT_EQ(OstrelID::Decode(text), id);
+    }
+    for (const char* text : {"", "52222-22222-22222-2222", "52222222222222222222222", "5222A-22222-22222-22222",
+                             "52222-22222-22222-2222b", "-5222-22222-22222-22222"})
+        EXPECT_EQ(OstrelID::Decode(text), std::nullopt) << text;
+    EXPECT_EQ(OstrelID::Decode(OstrelID::Generate("prod").Encode())->Prod, true);
+}
+
+TEST(Models, WriteEveryMemberInOrder) {
+    EXPECT_EQ(
+        rest::WriteModel(rest::LoginV1Input()),
+        R"({"setExternalIDs":null,"csid":null,"setInventory":null,"updateProfile":null,"compareIDs":null,"inventorySummary":null})");
+    engine::Json kv = engine::Json::Object();
+    kv.Set("name", "Ines");
+    EXPECT_EQ(rest::WriteModel(rest::UpdateProfileInput{kv, true, false, 1}),
+              R"({"kv":{"name":"Ines"},"setKV":true,"get_csid":false,"tcv":1})");
+    EXPECT_EQ(rest::WriteModel(rest::TournamentScoreEvent{1, std::vector<rest::TournamentScoreMultiplier>()}),
+              R"({"baseScore":1,"multipliers":[]})");
+}
+
+TEST(Models, ReadWhatFitsAndRefuseTheRest) {
+    const auto read = [](const char* text) { return rest::ReadModel<rest::GetBundleVersionsOutput>(std::string(text)); };
+    const auto model = read(R"({"new":1,"VERSIONS":[{"BundleName":"Economy","Version":null}],"forceUpdate":false})");
+    EXPECT_EQ(model.Versions->at(0).BundleName, "Economy");
+    EXPECT_EQ(model.Versions->at(0).Version, std::nullopt);
+    EXPECT_EQ(model.ForceUpdate, false);
+    for (const char* text : {"", "[]", "{\"versions\":{}}", "{\"versions\":[1]}", "{\"forceUpdate\":\"yes\"}"})
+        EXPECT_THROW(read(text), std::runtime_error) << text;
+}
+
+TEST(ReplyNode, ReadsLeniently) {
+    engine::Json json;
+    std::string error;
+    ASSERT_TRUE(engine::Json::Parse(
+        R"({"n":3599.9,"t":"1500","big":1e300,"no":null,"yes":"TRUE","off":"False","o":{"a":1},"l":[1,2]})", json, error));
+    const ReplyNode reply(&json);
+    EXPECT_EQ(reply["n"].GetInt64(), 3599);
+    EXPECT_EQ(reply["t"].GetInt32(), 1500);
+    EXPECT_EQ(reply["big"].GetInt32(), INT32_MAX);
+    EXPECT_EQ(reply["o"].GetInt32(), 0);
+    EXPECT_EQ(reply["no"].GetText(), "null");
+    EXPECT_EQ(reply["no"].GetOptionalText(), std::nullopt);
+    EXPECT_EQ(reply["missing"]["too"].GetText(), "");
+    EXPECT_TRUE(reply["yes"].GetBool() && reply["n"].GetBool());
+    EXPECT_FALSE(reply["off"].GetBool() || reply["no"].GetBool() || reply["o"].GetBool());
+    EXPECT_EQ(reply["l"].GetItems().size(), 2u);
+    EXPECT_THROW(reply["t"]["x"], std::runtime_error);
+}
+
+TEST(TournamentReply, NeedsAStatus) {
+    GetTournamentStatusOutput result;
+    ASSERT_TRUE(result.TryParseInFromJSON(
+        R"({"status":"Entered","timeRemaining":3599.9,"players":[{"profileid":"ABCDE","score":"1500"}]})", "rookie"));
+    EXPECT_EQ(result.m_leaderboard->Status, LeaderboardStatus::Entered);
+    EXPECT_EQ(result.m_leaderboard->TimeRemaining, 3599);
+    EXPECT_EQ(result.m_leaderboard->DanceStarRankID, "rookie");
+    EXPECT_EQ(result.m_leaderboard->Players->at(0).Score, 1500);
+    for (const char* text : {"", "{}", R"({"status":"entered"})", R"({"status":"Entered","reward":7})"}) {
+        EXPECT_FALSE(result.TryParseInFromJSON(text, "")) << text;
+        EXPECT_EQ(result.m_leaderboard, nullptr) << text;
+    }
+}
+
+TEST(Signing, CoversMethodPathQueryAndBody) {
+    EXPECT_EQ(
+        rest::GetTextToSign("GET", "/tournaments/v1/profile/A/", {{"timezoneOffset", "-120"}, {"bundleVersion", "1 2"}}, ""),
+        "GET\n/tournaments/v1/profile/A/\nbundleVersion=1 2&timezoneOffset=-120\n\n\nda39a3ee5e6b4b0d3255bfef95601890afd80709");
+    EXPECT_EQ(rest::EncodeBase64Url("\xFB\xFF"), "-_8");
+    const rest::KeyPair keys = rest::KeyPair::Generate();
+    const std::string signature = rest::Sign("text", keys.PrivateKey);
+    EXPECT_EQ(signature.size(), 128u);
+    EXPECT_TRUE(rest::IsSignedBy("text", signature, keys.PublicKey));
+    EXPECT_FALSE(rest::IsSignedBy("texT", signature, keys.PublicKey));
+    EXPECT_FALSE(rest::IsSignedBy("text", signature, rest::KeyPair::Generate().PublicKey));
+    EXPECT_FALSE(rest::IsSignedBy("text", signature, "no key"));
+}
+
+TEST(RetryPauses, GrowUntilTheTimeIsOver) {
+    std::vector<int64_t> pauses;
+    std::chrono::milliseconds elapsed{0};
+    for (RetryPauses next{std::chrono::seconds(10)}; const auto pause = next.Next(elapsed); elapsed += *pause)
+        pauses.push_back(pause->count());
+    EXPECT_THAT(pauses, ElementsAre(30, 45, 67, 100, 150, 225, 337, 505, 757, 1135, 1702, 2553));
+}
+
+TEST(OstrelRequestOutcome, SaysWhetherToTryAgain) {
+    const struct {
+        int code;
+        bool isRetried;
+        const char* text;
+    } cases[] = {{0, true, "0 (NetworkError)"},
+                 {200, false, "200 (OK)"},
+                 {404, false, "404 (NotFound)"},
+                 {503, true, "503 (503)"},
+                 {600, true, "600 (UnspecifiedError)"},
+                 {601, false, "601 (ProfileNotFound)"},
+                 {602, true, "602 (ResponseParseFailure)"},
+                 {603, false, "603 (FakeNoInternet)"}};
+    for (const auto& [code, isRetried, text] : cases) {
+        OstrelRequestOutcome outcome;
+        outcome.Set(code);
+        EXPECT_EQ(outcome.IsRetryError(), isRetried) << code;
+        EXPECT_EQ(outcome.GetErrorCodeInfoStr(), text);
+    }
+    EXPECT_FALSE(OstrelRequestOutcome(RequestErrorCode::NetworkError).IsRetryError(false));
+}
+
+class Calls : public test::Backend {
+protected:
+    ~Calls() override { std::filesystem::remove_all(serverFolder); }
+};
+
+TEST_F(Calls, FeaturesAskAndTheServerAnswers) {
+    StartGame();
+    manager->InitialiseAnalytics();
+    Gain("coins", 400);
+    ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    const std::string path = Profile().OstrelID;
+    line.TakePaths();
+
+    const auto offers = std::make_shared<GetShopOffersOutput>();
+    Run(manager->GetShopOffers("v", offers));
+    EXPECT_TRUE(offers->m_requestOutcome.IsSuccess()) << offers->m_requestOutcome.GetMessage();
+    EXPECT_EQ(offers->m_ostrelID, Profile().OstrelID);
+    EXPECT_FALSE(offers->m_response.Offers->empty());
+
+    const auto box = std::make_shared<OpenGachaOutput>();
+    Run(manager->OpenGacha("v",
+                           {.Gacha = "hatbox_free",
+                            .Source = "Free",
+                            .ShopOfferInstanceID = "",
+                            .DailyRewardID = "",
+                            .Coins = 0,
+                            .ItemsReceivedFromGacha = {}},
+                           box));
+    EXPECT_EQ(box->m_response.Transaction->Items->at(0).Gained, 25);
+    Run(manager->OpenGacha("v",
+                           {.Gacha = "hatbox_free",
+                            .Source = "IngamePurchase",
+                            .ShopOfferInstanceID = "",
+                            .DailyRewardID = "",
+                            .Coins = 401,
+                            .ItemsReceivedFromGacha = {}},
+                           box));
+    EXPECT_EQ(box->m_requestOutcome.GetErrorCode(), 403) << "nobody pays with coins that he hasn't got";
+
+    const auto spin = std::make_shared<OpenGachaOutput>();
+    Run(manager->SpinGacha("v", "daily_wheel", "Free", "daily_wheel_1", 0, 0, {}, spin));
+    EXPECT_TRUE(spin->m_response.Transaction && spin->m_response.Transaction->SpinnerSegment);
+
+    const auto versions = std::make_shared<GetBundleVersionsOutput>();
+    Run(manager->GetBundleVersions({"Economy", "Missing"}, versions));
+    ASSERT_EQ(versions->m_versions.size(), 1u);
+    const auto manifest = std::make_shared<GetBundleManifestOutput>();
+    Run(manager->GetBundleManifest("Economy", versions->m_versions["Economy"], manifest));
+    EXPECT_FALSE(manifest->m_manifest.Files->empty());
+
+    const auto profiles = std::make_shared<BrixoOstrelManager::Profiles>();
+    Run(manager->GetProfiles({path, "nobody"}, {"name"}, profiles));
+    EXPECT_EQ(profiles->size(), 1u);
+    EXPECT_THAT(line.TakePaths(), ElementsAre("POST /shop/v2/offers", "POST /gacha/v1/open", "POST /gacha/v1/open",
+                                              "POST /gacha/v1/spin", "POST /updates/v2/getversions",
+                                              testing::StartsWith("GET /updates/v1/bundle/Economy/"), "POST /profiles/v1/get"));
+}
+
+TEST_F(Calls, WithoutAnIdentityNothingIsSent) {
+    StartGame();
+    const auto offers = std::make_shared<GetShopOffersOutput>();
+    Run(manager->GetShopOffers("v", offers));
+    EXPECT_EQ(offers->m_requestOutcome.GetErrorCode(), 400);
+    EXPECT_EQ(offers->m_requestOutcome.GetMessage(), "Missing required parameter 'xOnBehalfOf' when calling GetShopOffersV2");
+    EXPECT_TRUE(line.requests.empty());
+}
+
+TEST_F(Calls, TheServerRefusesStrangers) {
+    StartGame();
+    manager->InitialiseAnalytics();
+    Gain("coins", 4);
+    ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    const engine::HttpRequest signedRequest = line.requests.back();
+    const auto send = [&](const std::string& authorisation, const std::string& body) {
+        return server.Handle({signedRequest.method, "/login/v1/", {}, authorisation, body}).status;
+    };
+    const std::string authorisation = signedRequest.headers.at(1).value;
+    EXPECT_EQ(send(authorisation, signedRequest.body), 200);
+    EXPECT_EQ(send(authorisation, signedRequest.body + " "), 401);
+    EXPECT_EQ(send(authorisation + "x", signedRequest.body), 401);
+    EXPECT_EQ(send("", signedRequest.body), 401);
+    EXPECT_EQ(server.Handle({"GET", "/inv/v1/other/", {}, authorisation, ""}).status, 401);
+    EXPECT_EQ(server.Handle({"GET", "/nothing", {}, "", ""}).status, 404);
+}
+
+TEST_F(Calls, AHangingServerDoesNotHoldTheGameBack) {
+    struct Silence final : engine::HttpTransport {
+        void Send(std::shared_ptr<engine::HttpOperation> operation) override { operations.push_back(std::move(operation)); }
+        std::vector<std::shared_ptr<engine::HttpOperation>> operations;
+    } silence;
+    StartGame();
+    engine::SetHttpTransport(&silence);
+    EXPECT_TRUE(manager->CloudSync(false));
+    RunUntil([&] { return !silence.operations.empty(); });
+    engine::DestroyEverything();
+    EXPECT_TRUE(silence.operations[0]->IsDone());
+}
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,120 @@
+// A backend for one developer's machine: players in a folder, and all that the game asks for. It writes its address on the first
+// line and ends with the program that it was started for.
+#include "server/Server.h"
+
+#include "backend/OstrelSettings.h"
+#include "boot/GameTypes.h"
+#include "engine/data/Files.h"
+#include "framework/ParseEnum.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "rewards/gacha/GachaOfflineManager.h"
+
+#include <csignal>
+#include <fmt/format.h>
+#include <httplib.h>
+
+namespace {
+
+struct Options {
+    std::filesystem::path folder = "build/server";
+    int port = 0; // any free one
+    double speed = 1;
+    pid_t companion = 0;
+};
+
+constexpr const char* kHelp = R"(Usage: backendserver [options]
+  --folder DIR   where the players are kept (build/server)
+  --port N       on this machine; any free one unless it is given
+  --speed X      how much faster tournaments and days go by (1)
+  --until PID    ends when that process does
+)";
+
+std::optional<Options> Parse(int argc, char** argv) {
+    Options options;
+    for (int i = 1; i < argc; i += 2) {
+        const std::string_view name = argv[i];
+        const char* const value = i + 1 < argc ? argv[i + 1] : nullptr;
+        if (value && name == "--folder")
+            options.folder = value;
+        else if (value && name == "--port")
+            options.port = std::atoi(value);
+        else if (value && name == "--speed")
+            options.speed = std::max(std::atof(value), 0.001);
+        else if (value && name == "--until")
+            options.companion = std::atoi(value);
+        else
+            return std::nullopt;
+    }
+    return options;
+}
+
+// Boxes open by the game's own rules, which look at what the player has already.
+std::optional<server::rest::InventoryTransactionInput> OpenBox(const std::string& box, const server::Player& player) {
+    auto profile = std::make_shared<game::PlayerProfile>();
+    profile->Inventory.SetInventory(profile.get(), *player.GetInventory(false).Items, false);
+    game::PlayerManager::Instance()->OnCloudLoadingComplete(game::ECloudSyncResult::Success_Loaded, profile);
+    static auto& boxes = engine::SceneObject::Create("boxes").AddComponent<game::GachaOfflineManager>();
+    const std::optional<game::Transaction> content = boxes.OpenGacha(box, game::TransactionEnvironment::Unknown);
+    if (!content)
+        return std::nullopt;
+    server::rest::InventoryTransactionInput result;
+    result.Items.emplace();
+    for (const game::InventoryItem& item : content->items)
+        result.Items->push_back({item.id, item.counter.gained, item.counter.purchased, item.counter.spent, {}});
+    result.ConvertedFrom = content->convertedFrom;
+    return result;
+}
+
+void Answer(server::Server& backend, const httplib::Request& request, httplib::Response& response) {
+    server::Request call{request.method, request.path, {}, request.get_header_value("QVAuthorisation"), request.body};
+    for (const auto& [name, value] : request.params)
+        call.query.emplace_back(name, value);
+    server::Reply reply = backend.Handle(call);
+    response.status = reply.status;
+    response.set_content(std::move(reply.body), "application/json");
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    const std::optional<Options> options = Parse(argc, argv);
+    if (!options) {
+        fmt::print(stderr, "{}", kHelp);
+        return 2;
+    }
+    engine::Folders::SetPersistent(options->folder / "own");
+    game::RegisterGameTypes();
+
+    httplib::Server http;
+    const int port = options->port ? options->port : http.bind_to_any_port("127.0.0.1");
+    if (port < 0 || (options->port && !http.bind_to_port("127.0.0.1", port))) {
+        fmt::print(stderr, "Port {} is taken\n", options->port);
+        return 1;
+    }
+    const std::string address = fmt::format("http://127.0.0.1:{}/", port);
+    const std::filesystem::path content = engine::Folders::GetPacked() / "updater-bundles";
+    server::Server backend({.folder = options->folder / "players",
+                            .content = content,
+                            .economy = content / "Economy",
+                            .tournaments = "tools/backendserver/tournaments",
+                            .contentUrl = address + "content/",
+                            .appToken = game::OstrelSettings::Get().AppToken,
+                            .speed = options->speed,
+                            .openBox = &OpenBox});
+    http.set_mount_point("/content", content.string());
+    const auto answer = [&](const httplib::Request& request, httplib::Response& response) { Answer(backend, request, response); };
+    http.Get(".*", answer).Post(".*", answer).Put(".*", answer).Delete(".*", answer);
+
+    std::thread watch([&] {
+        while (options->companion && kill(options->companion, 0) == 0)
+            std::this_thread::sleep_for(std::chrono::milliseconds(300));
+        if (options->companion)
+            http.stop();
+    });
+    fmt::print("{}\n", address);
+    std::fflush(stdout);
+    http.listen_after_bind();
+    watch.join();
+    return 0;
+}

@@ -1,0 +1,241 @@
+#include "ServerCalls.h"
+#include "backend/OstrelID.h"
+#include "saves/Base64.h"
+
+#include <algorithm>
+#include <openssl/rand.h>
+
+namespace server {
+
+using engine::Json;
+
+namespace {
+
+std::vector<rest::ExternalID> WithoutProofs(const std::vector<rest::ExternalIDWithAuth>& accounts) {
+    std::vector<rest::ExternalID> result;
+    for (const rest::ExternalIDWithAuth& account : accounts) {
+        if (account.Auth.value_or("").empty())
+            throw Refusal{403, "an account without its proof"};
+        result.push_back({account.Type, account.Id});
+    }
+    return result;
+}
+
+Player MakeGuest(const std::string& id, const std::string& name) {
+    Player guest;
+    guest.id = id;
+    guest.kv["name"] = name;
+    return guest;
+}
+
+} // namespace
+
+std::string Server::MakeToken(Player& player, const rest::VerificationParams& key) const {
+    std::string token(32, '\0');
+    RAND_bytes(reinterpret_cast<unsigned char*>(token.data()), int(token.size()));
+    token = rest::EncodeBase64Url(token);
+    const std::string publicKey = game::DecodeBase64(key.PublicKey.value_or("")).value_or("");
+    if (publicKey.empty())
+        throw Refusal{400, "no key"};
+    player.keys.push_back({rest::EncodeBase64Url(publicKey), HashAsHex(token)});
+    return token;
+}
+
+Json Server::WriteProfile(const Player& player, const std::vector<std::string>* members) const {
+    Json kv = Json::Object();
+    for (const auto& [name, value] : player.kv)
+        if (!members || Contains(*members, name))
+            kv.Append(name, value);
+    Json profile = Json::Object();
+    profile.Append("id", player.id);
+    profile.Append("kv", std::move(kv));
+    profile.Append("iapCount", player.iapCount);
+    return profile;
+}
+
+std::string Server::CreateProfile(Call& call) {
+    const auto input = call.Read<rest::CreateProfileInput>();
+    // The device's own id stays, also when the first answer never arrived. An id that is in use goes to nobody else.
+    const std::string wanted = input.Clientid.value_or("");
+    const Player* const before = m_players.Find(wanted);
+    const bool isFree = game::OstrelID::Decode(wanted) && (!before || (before->csid == 0 && before->transactions.empty()));
+    Player& player = m_players.Create(
+        isFree ? wanted : game::OstrelID{.Client = false, .Prod = true, .ID = game::OstrelID::Generate("prod").ID}.Encode());
+    Json token = Json::Object();
+    token.Append("session_token", MakeToken(player, input.TokenParams.value_or(rest::VerificationParams())));
+    Json reply = Json::Object();
+    reply.Append("profile", WriteProfile(player));
+    reply.Append("player_token", std::move(token));
+    m_players.Save(player);
+    return reply.Write();
+}
+
+std::string Server::GetProfile(Call& call) {
+    const Player& player = call.GetPlayer();
+    Json reply = Json::Object();
+    reply.Append("profile", WriteProfile(player));
+    reply.Append("csid", player.csid);
+    return reply.Write();
+}
+
+std::string Server::GetProfiles(Call& call) {
+    const auto input = call.Read<rest::GetProfilesInput>();
+    const std::vector<std::string> members = input.Kv.value_or(std::vector<std::string>());
+    if (Contains(members, "pprof"))
+        throw Refusal{403, "what others have saved is theirs"};
+    Json profiles = Json::List();
+    for (const std::string& id : input.List.value_or(std::vector<std::string>())) {
+        if (const Player* const player = m_players.Find(id))
+            profiles.Add(WriteProfile(*player, &members));
+        else if (const std::string name = GetCompetitorName(id); !name.empty())
+            profiles.Add(WriteProfile(MakeGuest(id, name), &members));
+    }
+    Json reply = Json::Object();
+    reply.Append("profiles", std::move(profiles));
+    return reply.Write();
+}
+
+void Server::StoreProfile(Player& player, const rest::UpdateProfileInput& input, const std::string& key) {
+    if (input.SetKV.value_or(false) && input.Kv)
+        for (const auto& [name, value] : input.Kv->GetMembers())
+            player.kv[name] = value.GetText();
+    if (!input.GetCsid.value_or(false))
+        return;
+    ++player.csid;
+    player.lastSaver = key;
+    player.lastSave = GetTime();
+}
+
+std::string Server::UpdateProfile(Call& call) {
+    Player& player = call.GetPlayer();
+    StoreProfile(player, call.Read<rest::UpdateProfileInput>(), call.key);
+    return GetProfile(call);
+}
+
+void Server::AddAccounts(Player& player, const std::vector<rest::ExternalIDWithAuth>& accounts) {
+    for (const rest::ExternalID& account : WithoutProofs(accounts))
+        if (!HasAccount(player, account))
+            player.accounts.push_back(account);
+}
+
+Json Server::CompareProfiles(const Player& player, const rest::LoginV1Input& input) {
+    Json others = Json::List();
+    for (const Player* const other : m_players.FindByAccounts(*input.CompareIDs)) {
+        if (other == &player || other->csid == 0)
+            continue;
+        rest::LoginV1OtherProfile model;
+        model.ExternalIDs = other->accounts;
+        model.InventoryItems.emplace();
+        for (const std::string& item : input.InventorySummary.value_or(std::vector<std::string>()))
+            if (const auto found = other->items.find(item); found != other->items.end())
+                model.InventoryItems->push_back(found->second);
+        model.LevelStars = other->GetLevelStars();
+        model.Timestamp = other->lastSave;
+        Json json = WithoutNulls(model);
+        json.Set("profile", WriteProfile(*other));
+        others.Add(std::move(json));
+    }
+    Json result = Json::Object();
+    result.Append("success", true);
+    result.Append("otherProfiles", std::move(others));
+    return result;
+}
+
+std::string Server::Login(Call& call) {
+    const auto input = call.Read<rest::LoginV1Input>();
+    Player& player = *call.player;
+    if (input.SetExternalIDs && input.SetExternalIDs->Add)
+        AddAccounts(player, *input.SetExternalIDs->Add);
+    // A device knows its own save, also when the answer about it got lost.
+    const bool isMatched = input.Csid.value_or(0) == player.csid || player.lastSaver == call.key;
+    if (isMatched && input.SetInventory)
+        UseTransactions(player, *input.SetInventory);
+    if (isMatched && input.UpdateProfile)
+        StoreProfile(player, *input.UpdateProfile, call.key);
+
+    Json reply = Json::Object();
+    reply.Append("csid_matched", isMatched);
+    reply.Append("inventoryError", false);
+    reply.Append("getError", false);
+    reply.Append("inventoryOutput", engine::WriteJson(player.GetInventory(true)));
+    Json stored = Json::Object();
+    stored.Append("profile", WriteProfile(player));
+    stored.Append("csid", player.csid);
+    reply.Append("profileOutput", std::move(stored));
+    if (input.CompareIDs)
+        reply.Append("compareOutput", CompareProfiles(player, input));
+    return reply.Write();
+}
+
+std::string Server::LoginViaExternalID(Call& call) {
+    const auto input = call.Read<rest::LoginViaExternalIDV2Input>();
+    const std::vector<rest::ExternalID> accounts = WithoutProofs(input.Ids.value_or(std::vector<rest::ExternalIDWithAuth>()));
+    std::vector<Player*> found = m_players.FindByAccounts(accounts);
+    if (input.Profileid)
+        std::erase_if(found, [&](const Player* player) { return player->id != *input.Profileid; });
+    Json reply = Json::Object();
+    if (found.empty()) {
+        reply.Append("unknown_user", true);
+        return reply.Write();
+    }
+    Player& player = *found.front();
+    if (input.Profileid)
+        player.activeSince = GetTime();
+    Json token = Json::Object();
+    token.Append("session_token", MakeToken(player, input.TokenParams.value_or(rest::VerificationParams())));
+    reply.Append("matched_ids", engine::WriteJson(accounts));
+    reply.Append("profile", WriteProfile(player));
+    reply.Append("player_token", std::move(token));
+    reply.Append("csid", player.csid);
+    m_players.Save(player);
+    return reply.Write();
+}
+
+std::string Server::GetExternalIDs(Call& call) {
+    return rest::WriteModel(rest::ExternalIDsResponse{call.GetPlayer().accounts});
+}
+
+std::string Server::SetExternalIDs(Call& call) {
+    Player& player = call.GetPlayer();
+    const auto input = call.Read<rest::SetExternalIDsV2Input>();
+    AddAccounts(player, input.Add.value_or(std::vector<rest::ExternalIDWithAuth>()));
+    for (const rest::ExternalID& gone : input.Remove.value_or(std::vector<rest::ExternalID>()))
+        std::erase_if(player.accounts,
+                      [&](const rest::ExternalID& each) { return each.Type == gone.Type && each.Id == gone.Id; });
+    return GetExternalIDs(call);
+}
+
+std::string Server::LookupExternalIDs(Call& call) {
+    Json list = Json::List();
+    const std::vector<std::string> publicMembers{"name"};
+    for (const rest::ExternalID& account :
+         call.Read<rest::LookupExternalIDsInput>().List.value_or(std::vector<rest::ExternalID>()))
+        for (const Player* const player : m_players.FindByAccounts({account})) {
+            Json entry = Json::Object();
+            entry.Append("id", WithoutNulls(account));
+            entry.Append("profile", WriteProfile(*player, &publicMembers));
+            list.Add(std::move(entry));
+        }
+    Json reply = Json::Object();
+    reply.Append("list", std::move(list));
+    return reply.Write();
+}
+
+std::string Server::MarkActiveExternalID(Call& call) {
+    Player& player = call.GetPlayer();
+    AddAccounts(player, call.Read<rest::MarkActiveExternalIDInput>().Ids.value_or(std::vector<rest::ExternalIDWithAuth>()));
+    player.activeSince = GetTime();
+    return "{}";
+}
+
+std::string Server::CompareViaExternalID(Call& call) {
+    const auto input = call.Read<rest::CompareViaExternalIDInput>();
+    rest::CompareViaExternalIDOutput reply{{}, true, input.Csid.value_or(0) == call.player->csid};
+    reply.MatchedIds.emplace();
+    for (const rest::ExternalID& account : input.Ids.value_or(std::vector<rest::ExternalID>()))
+        if (HasAccount(*call.player, account))
+            reply.MatchedIds->push_back(account);
+    return rest::WriteModel(reply);
+}
+
+} // namespace server

@@ -1,0 +1,58 @@
+// What the stand-in server knows of one player.
+#pragma once
+#include "backend/rest/AccountModels.h"
+
+#include <map>
+
+namespace server {
+
+namespace rest = game::rest;
+
+// One device that may sign for the player.
+struct Key {
+    static void Describe(engine::Describer<Key>& type);
+
+    std::string publicKey; // as requests name it
+    std::string tokenHash;
+};
+
+// The player's place in a tournament.
+struct TournamentState {
+    static void Describe(engine::Describer<TournamentState>& type);
+
+    std::string definition;
+    int64_t begin = 0; // of the tournament, Unix seconds; 0: the player is in none
+    int64_t score = 0;
+    std::string metadata; // JSON text of the latest score
+    int32_t levelIndex = 0;
+    int64_t lastLevel = 0; // Unix seconds
+    int32_t cooldownsSkipped = 0;
+    bool isTutorial = false;
+    bool isRewardClaimed = false;
+};
+
+struct Player {
+    static void Describe(engine::Describer<Player>& type);
+
+    rest::GetInventoryOutput GetInventory(bool withScores) const;
+    int32_t GetLevelStars() const;
+
+    std::string id;
+    std::vector<Key> keys;
+    std::map<std::string, std::string> kv; // the profile as the game saved it
+    int32_t csid = 0;                      // counts the saves
+    std::string lastSaver;                 // the key of the device that saved last
+    int64_t lastSave = 0;                  // Unix seconds
+    std::vector<rest::ExternalID> accounts;
+    int64_t activeSince = 0; // when the player last chose this profile among those of an account
+    std::map<std::string, rest::InventoryItem> items;
+    std::map<std::string, std::string> scenery;
+    std::map<std::string, rest::LevelScore> levelScores;
+    std::vector<std::string> transactions; // ids: none counts twice
+    int32_t iapCount = 0;
+    std::map<std::string, int64_t> purchases; // Unix seconds of the latest one of each offer
+    std::string diaryDay;
+    TournamentState tournament;
+};
+
+} // namespace server

@@ -1,0 +1,28 @@
+// Players as files in a folder, one each.
+#pragma once
+#include "Player.h"
+
+#include <filesystem>
+#include <functional>
+
+namespace server {
+
+class PlayerStore {
+public:
+    explicit PlayerStore(std::filesystem::path folder);
+
+    Player* Find(const std::string& id);
+    Player* FindByKey(const std::string& publicKey);
+    // With any of those accounts; the one that the player chose last comes first.
+    std::vector<Player*> FindByAccounts(const std::vector<rest::ExternalID>& accounts);
+    Player& Create(const std::string& id);
+    void Save(const Player& player) const;
+
+private:
+    std::filesystem::path m_folder;
+    std::map<std::string, Player> m_players;
+};
+
+bool HasAccount(const Player& player, const rest::ExternalID& account);
+
+} // namespace server

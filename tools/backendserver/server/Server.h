@@ -1,0 +1,158 @@
+// Stands in for the backend on a developer's machine and in tests: all its operations, with the rules that the game relies on. It
+// checks signatures and refuses what the real one would.
+#pragma once
+#include "PlayerStore.h"
+#include "backend/TournamentDefinition.h"
+#include "backend/rest/ContentModels.h"
+#include "backend/rest/ShopModels.h"
+#include "backend/rest/Signing.h"
+#include "backend/rest/TournamentModels.h"
+
+namespace server {
+
+struct Request {
+    std::string method;
+    std::string path; // decoded, as the query is
+    rest::Parameters query;
+    std::string authorisation; // the header QVAuthorisation
+    std::string body;
+};
+
+struct Reply {
+    int status = 200;
+    std::string body;
+};
+
+// Thrown by an operation that refuses.
+struct Refusal {
+    int status;
+    std::string reason;
+};
+
+struct Settings {
+    std::filesystem::path folder;      // of the players
+    std::filesystem::path content;     // bundles, one folder each
+    std::filesystem::path economy;     // the one with prices and boxes
+    std::filesystem::path tournaments; // definitions
+    std::string contentUrl;            // where clients fetch files of bundles
+    std::string appToken;
+    double speed = 1; // of the server's calendar: tournaments and daily gifts in minutes instead of days
+    // What a box gives that player. The game's own rules, which this server doesn't know.
+    std::function<std::optional<rest::InventoryTransactionInput>(const std::string& box, const Player& player)> openBox;
+};
+
+// One request on its way through an operation.
+struct Call {
+    std::vector<std::string> path; // the values in the place of {}
+    rest::Parameters query;
+    std::string body;
+    std::string key;          // that signed
+    Player* player = nullptr; // who asks; none for the game itself
+
+    std::string GetQuery(std::string_view name) const;
+    // The player named in the path must be the one who signed.
+    Player& GetPlayer() const;
+    template <class Model>
+    Model Read() const; // in ServerCalls.h
+};
+
+class Server {
+public:
+    explicit Server(Settings settings);
+
+    // One request after another.
+    Reply Handle(const Request& request);
+
+private:
+    enum class Signer { Nobody, Game, Player };
+    struct Operation {
+        std::string_view method;
+        std::string_view path;
+        Signer signer;
+        std::string (Server::*handle)(Call& call);
+    };
+    static std::span<const Operation> GetOperations();
+    static bool Matches(std::string_view pattern, std::string_view path, std::vector<std::string>& values);
+    void Authenticate(const Request& request, const Operation& operation, Call& call);
+
+    // The server's calendar, in Unix seconds.
+    int64_t GetTime() const;
+    // Of the server's calendar, as long as the game has to wait.
+    int64_t ToClientSeconds(int64_t seconds) const;
+    std::string MakeToken(Player& player, const rest::VerificationParams& key) const;
+    engine::Json WriteProfile(const Player& player, const std::vector<std::string>* members = nullptr) const;
+
+    // Accounts.cpp
+    std::string CreateProfile(Call& call);
+    std::string GetProfile(Call& call);
+    std::string GetProfiles(Call& call);
+    std::string UpdateProfile(Call& call);
+    std::string Login(Call& call);
+    std::string LoginViaExternalID(Call& call);
+    std::string GetExternalIDs(Call& call);
+    std::string SetExternalIDs(Call& call);
+    std::string LookupExternalIDs(Call& call);
+    std::string MarkActiveExternalID(Call& call);
+    std::string CompareViaExternalID(Call& call);
+    void StoreProfile(Player& player, const rest::UpdateProfileInput& input, const std::string& key);
+    void AddAccounts(Player& player, const std::vector<rest::ExternalIDWithAuth>& accounts);
+    engine::Json CompareProfiles(const Player& player, const rest::LoginV1Input& input);
+
+    // Possessions.cpp
+    std::string GetInventory(Call& call);
+    std::string SetInventory(Call& call);
+    std::string GetFriends(Call& call);
+    std::string GetFriendLevelScore(Call& call);
+    std::string DiaryFinishDay(Call& call);
+    std::string DiaryGetHistory(Call& call);
+    std::string DiaryRefreshDay(Call& call);
+    void UseTransactions(Player& player, const rest::SetInventoryInput& input);
+
+    // Offers.cpp
+    int64_t GetStartOfDay(const std::optional<int32_t>& timezoneOffset) const;
+    rest::ShopOfferInstanceV2 MakeOffer(const engine::Json& offer, const engine::Json& instance, const Player& player,
+                                        int64_t startOfDay) const;
+    rest::InventoryTransactionInput GrantBox(const std::string& box, const Player& player) const;
+    std::string Grant(const Call& call, const rest::OpenGachaBody& input, rest::InventoryTransactionInput transaction,
+                      std::string type) const;
+    std::string GetShopOffers(Call& call);
+    std::string OpenGacha(Call& call);
+    std::string SpinGacha(Call& call);
+
+    // Content.cpp
+    rest::BundleManifest MakeManifest(const std::string& bundle) const;
+    std::optional<std::string> GetVersion(const std::string& bundle) const;
+    std::vector<rest::BundleAndVersion> GetVersions(const std::vector<std::string>& bundles) const;
+    std::string GetPing(Call& call);
+    std::string GetGeneral(Call& call);
+    std::string GetBundleVersion(Call& call);
+    std::string GetBundleVersions(Call& call);
+    std::string GetBundleVersionsV2(Call& call);
+    std::string GetBundleManifest(Call& call);
+    std::string EconomyCheck(Call& call);
+    std::string WardrobeReport(Call& call);
+
+    // Tournaments.cpp
+    std::string GetTournamentStatus(Call& call);
+    std::string JoinTournament(Call& call);
+    std::string PostTournamentScore(Call& call);
+    std::string LeaveTournament(Call& call);
+    std::string GetTournamentReward(Call& call);
+    std::string TournamentSkipWait(Call& call);
+    std::string GetTournamentDefinition(Call& call);
+    // The tournament that players of that rank can enter now.
+    std::string FindDefinition(const std::string& rank) const;
+    game::TournamentDefinition ReadDefinition(const std::string& id) const;
+    std::vector<rest::TournamentPlayer> GetCompetitors(const TournamentState& state,
+                                                       const game::TournamentDefinition& definition);
+    std::string WriteStatus(const Player& player, const std::string& rank, const char* failureReason = nullptr);
+    void AddScore(Player& player, int64_t score, const std::optional<engine::Json>& metadata) const;
+    static std::string GetCompetitorName(const std::string& id); // empty for who is none
+
+    const Settings m_settings;
+    const int64_t m_start;
+    std::mutex m_mutex;
+    PlayerStore m_players;
+};
+
+} // namespace server

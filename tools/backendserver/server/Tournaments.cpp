@@ -1,0 +1,199 @@
+#include "ServerCalls.h"
+
+#include <algorithm>
+#include <array>
+#include <fmt/format.h>
+
+namespace server {
+
+using engine::Json;
+
+namespace {
+
+constexpr std::string_view kCompetitor = "guest-";
+constexpr std::array kNames{"Amélie", "Anton",  "Bianca", "Carlos", "Chiara", "Dimitra", "Elena", "Emil",    "Fatima", "Felix",
+                            "Freya",  "Giulia", "Hugo",   "Ines",   "Ioanna", "Jonas",   "Jun",   "Katya",   "Lars",   "Leila",
+                            "Lucía",  "Marco",  "Mei",    "Milan",  "Nadia",  "Nikos",   "Noor",  "Olga",    "Oscar",  "Priya",
+                            "Rafael", "Rosa",   "Sofia",  "Stefan", "Tamar",  "Theo",    "Ulla",  "Valeria", "Wen",    "Yara"};
+
+// The same number from 0 up to, not including, 1 for the same text.
+double GetShare(const std::string& text) {
+    return double(std::stoul(HashAsHex(text).substr(0, 8), nullptr, 16)) / 4294967296.0;
+}
+
+} // namespace
+
+std::string Server::GetCompetitorName(const std::string& id) {
+    return id.starts_with(kCompetitor) ? kNames[size_t(GetShare(id) * kNames.size())] : "";
+}
+
+game::TournamentDefinition Server::ReadDefinition(const std::string& id) const {
+    const Json json = ReadSettings(m_settings.tournaments / (std::filesystem::path(id).filename().string() + ".json"));
+    game::TournamentDefinition definition;
+    engine::JsonReader(id).Read(json, definition);
+    return definition;
+}
+
+std::string Server::FindDefinition(const std::string& rank) const {
+    std::vector<std::string> found;
+    std::error_code ignored;
+    for (const auto& file : std::filesystem::directory_iterator(m_settings.tournaments, ignored))
+        if (ReadSettings(file.path())["DanceStarRankID"].GetText() == rank)
+            found.push_back(file.path().stem().string());
+    std::ranges::sort(found);
+    return found.empty() ? "" : found[size_t(GetTime() / (7 * 24 * 60 * 60)) % found.size()];
+}
+
+// Guests play on while the tournament runs, and end between good and very good.
+std::vector<rest::TournamentPlayer> Server::GetCompetitors(const TournamentState& state,
+                                                           const game::TournamentDefinition& definition) {
+    constexpr double kTypicalLevel = 14'000;
+    const std::string tournament = fmt::format("{}-{}", state.definition, state.begin);
+    const double progress = std::clamp(double(GetTime() - state.begin) / double(std::max(definition.Duration, 1)), 0.0, 1.0);
+    std::vector<rest::TournamentPlayer> players;
+    for (int i = 1; i < definition.LeaderboardSize; ++i) {
+        const std::string id = fmt::format("{}{}-{}", kCompetitor, tournament, i);
+        const double levels = 1 + std::floor(GetShare(id + "levels") * 24 * progress);
+        players.push_back({int64_t(levels * kTypicalLevel * (0.7 + 0.6 * GetShare(id + "skill"))), Json::Object(), id});
+    }
+    return players;
+}
+
+std::string Server::WriteStatus(const Player& player, const std::string& rank, const char* failureReason) {
+    const TournamentState& state = player.tournament;
+    const bool isIn = state.begin != 0;
+    const std::string definitionId = isIn ? state.definition : FindDefinition(rank);
+    Json reply = Json::Object();
+    if (failureReason)
+        reply.Append("failureReason", failureReason);
+    if (definitionId.empty()) {
+        reply.Append("status", "Unavailable");
+        reply.Append("timeRemaining", 60 * 60);
+        return reply.Write();
+    }
+    const game::TournamentDefinition definition = ReadDefinition(definitionId);
+    const int64_t now = GetTime();
+    const int64_t begin = isIn ? state.begin : now / definition.Duration * definition.Duration;
+    const int64_t left = begin + definition.Duration - now;
+    const int64_t cooldown = state.lastLevel + definition.Match3Cooldown - now;
+    const std::string id = fmt::format("{}-{}", definitionId, begin);
+    reply.Append("status", !isIn ? "Available" : left > 0 ? "Entered" : "Finished");
+    reply.Append("timeRemaining", ToClientSeconds(std::max<int64_t>(left, 0)));
+    reply.Append("tournamentid", id);
+    reply.Append("definitionID", definitionId);
+    reply.Append("objectivesSeed", int64_t(GetShare(id + player.id) * 1e9));
+    reply.Append("levelIndex", state.levelIndex);
+    reply.Append("ftue", state.isTutorial);
+    if (!isIn)
+        return reply.Write();
+
+    reply.Append("bucketid", id + "-" + player.id);
+    reply.Append("cooldownTime", ToClientSeconds(std::max<int64_t>(cooldown, 0)));
+    reply.Append("cooldownsSkipped", state.cooldownsSkipped);
+    reply.Append("rewardClaimed", state.isRewardClaimed);
+    std::vector<rest::TournamentPlayer> players = GetCompetitors(state, definition);
+    Json metadata;
+    std::string ignored;
+    Json::Parse(state.metadata, metadata, ignored);
+    players.push_back({state.score, metadata, player.id});
+    std::ranges::sort(players, std::greater(), [](const rest::TournamentPlayer& each) { return *each.Score; });
+    reply.Append("players", engine::WriteJson(players));
+    return reply.Write();
+}
+
+std::string Server::GetTournamentStatus(Call& call) {
+    return WriteStatus(call.GetPlayer(), call.GetQuery("danceStarRankID"));
+}
+
+void Server::AddScore(Player& player, int64_t score, const std::optional<Json>& metadata) const {
+    TournamentState& state = player.tournament;
+    state.score += std::max<int64_t>(score, 0);
+    state.metadata = metadata.value_or(Json::Object()).Write();
+    state.lastLevel = GetTime();
+    ++state.levelIndex;
+}
+
+std::string Server::JoinTournament(Call& call) {
+    Player& player = call.GetPlayer();
+    const auto input = call.Read<rest::JoinTournamentInput>();
+    const std::string rank = input.DanceStarRankID.value_or("");
+    const std::string definition = FindDefinition(rank);
+    if (player.tournament.begin != 0 || definition.empty())
+        return WriteStatus(player, rank, "NotAvailable");
+    const int64_t duration = ReadDefinition(definition).Duration;
+    const int64_t begin = GetTime() / duration * duration;
+    if (fmt::format("{}-{}", definition, begin) != input.Tournamentid.value_or(""))
+        return WriteStatus(player, rank, "TournamentFinished");
+    player.tournament = {};
+    player.tournament.definition = definition;
+    player.tournament.begin = begin;
+    player.tournament.isTutorial = input.Ftue.value_or(false);
+    AddScore(player, input.Score.value_or(0), input.Metadata);
+    return WriteStatus(player, rank);
+}
+
+std::string Server::PostTournamentScore(Call& call) {
+    Player& player = call.GetPlayer();
+    const auto input = call.Read<rest::PostTournamentScoreInput>();
+    const std::string rank = input.DanceStarRankID.value_or("");
+    const TournamentState& state = player.tournament;
+    if (state.begin == 0 || GetTime() >= state.begin + ReadDefinition(state.definition).Duration)
+        return WriteStatus(player, rank, "TournamentFinished");
+    if (input.LevelIndex.value_or(0) != state.levelIndex) // the answer about this score got lost
+        return WriteStatus(player, rank);
+    AddScore(player, input.Score.value_or(0), input.Metadata);
+    return WriteStatus(player, rank);
+}
+
+std::string Server::LeaveTournament(Call& call) {
+    Player& player = call.GetPlayer();
+    player.tournament = {};
+    return WriteStatus(player, call.GetQuery("danceStarRankID"));
+}
+
+// The game books the reward: its id makes sure that it counts once.
+std::string Server::GetTournamentReward(Call& call) {
+    Player& player = call.GetPlayer();
+    Json reply;
+    std::string ignored;
+    Json::Parse(WriteStatus(player, call.GetQuery("danceStarRankID")), reply, ignored);
+    if (reply["status"].GetText() != "Finished")
+        return reply.Write();
+    const auto& players = reply["players"].GetItems();
+    const auto own = std::ranges::find_if(players, [&](const Json& each) { return each["profileid"].GetText() == player.id; });
+    const auto* const reward =
+        ReadDefinition(player.tournament.definition).GetReward(int32_t(own - players.begin()) + 1, int32_t(players.size()));
+    if (!reward)
+        return reply.Write();
+    rest::InventoryTransactionInput transaction;
+    if (!reward->GachaBox.empty())
+        transaction = GrantBox(reward->GachaBox, player);
+    else
+        transaction.Items = {{reward->CurrencyType == "Diamonds" ? "diamonds" : "coins", reward->Amount, 0, 0, {}}};
+    transaction.Type = "TournamentCompleteReward";
+    transaction.Id = "cup:" + reply["bucketid"].GetText();
+    transaction.TournamentID = reply["tournamentid"].GetText();
+    reply.Set("rewardClaimed", Contains(player.transactions, *transaction.Id));
+    reply.Set("reward", engine::WriteJson(transaction));
+    return reply.Write();
+}
+
+std::string Server::TournamentSkipWait(Call& call) {
+    Player& player = call.GetPlayer();
+    const std::string how = call.Read<rest::TournamentSkipWaitInput>().How.value_or("");
+    if (player.tournament.begin == 0 || (how != "Purchase" && how != "BlueShell"))
+        throw Refusal{400, "nothing to skip"};
+    player.tournament.lastLevel = 0;
+    ++player.tournament.cooldownsSkipped;
+    return "{}";
+}
+
+std::string Server::GetTournamentDefinition(Call& call) {
+    const std::string name = std::filesystem::path(call.path[0]).filename().string();
+    rest::GetTournamentDefinitionOutput reply;
+    reply.Definition = ReadSettings(m_settings.tournaments / (name + ".json")).Write();
+    reply.GachaSummaries.emplace();
+    return rest::WriteModel(reply);
+}
+
+} // namespace server
