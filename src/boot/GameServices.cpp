@@ -1,5 +1,6 @@
 #include "boot/GameServices.h"
 
+#include "boot/ShopServices.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryUnlockInfo.h"
@@ -8,6 +9,7 @@
 #include "menu/LifeManager.h"
 #include "player/DiaryServices.h"
 #include "player/InventoryServices.h"
+#include "shop/ShopManager.h"
 #include "ui/TextWithTimer.h"
 
 namespace game {
@@ -18,6 +20,10 @@ class ForInventory final : public InventoryServices {
     LivesRules GetLivesRules() override {
         const Match3Settings& settings = Match3Settings::Instance();
         return {settings.UseLifeSystem, settings.StartMaxLives, settings.EnergyRequiredToPlay};
+    }
+    std::optional<StoreProduct> LookupIAPProduct(std::string_view id) override {
+        const ShopManager* const shop = ShopManager::Instance();
+        return shop ? shop->LookupIAPProduct(id) : std::nullopt;
     }
     std::optional<DiaryPosition> GetDiaryPosition() override {
         const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
@@ -52,6 +58,7 @@ int64_t GetSecondsToNextLife() {
 } // namespace
 
 void ConnectGameServices() {
+    ConnectShopServices();
     TextWithTimer::SetSource(TextWithTimer::TimerType::Life, engine::Bind<&GetSecondsToNextLife>());
     static ForInventory forInventory;
     InventoryServices::Set(&forInventory);

@@ -225,7 +225,7 @@ void LifeManager::AddLife(int amount, TransactionEnvironment environment, bool r
     m_currentLifeCount += amount;
     ShowLifeCount();
     if (m_currentLifeCount > 0 && std::exchange(m_inPurchase, false))
-        LifeServices::Get().CloseAllPopups();
+        LifeServices::Get().CloseRefillPopup();
     if (restartRegeneration)
         SaveRegenerationTime(GetNow());
     SaveLifeChangeInfo(amount, 0, environment);

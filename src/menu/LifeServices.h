@@ -1,7 +1,7 @@
 // What lives ask of shop, popups, adverts and dance ranks.
 #pragma once
-#include "engine/core/Delegate.h"
 #include "framework/Service.h"
+#include "player/PurchaseResult.h"
 #include "player/TransactionEnvironment.h"
 
 namespace game {
@@ -10,7 +10,7 @@ namespace game {
 enum class LifePurchaseType { RefillLife, RapidRecharge, InfiniteLives };
 
 struct LifePurchase {
-    enum class Result { Cancelled, Success, WatchedAd };
+    using Result = PurchaseResult;
 
     LifePurchaseType type;
     TransactionEnvironment environment;
@@ -21,8 +21,6 @@ struct LifePurchase {
 // By itself every offer is declined at once, no advert is ready and no popup is shown.
 class LifeServices : public Service<LifeServices> {
 public:
-    using PurchaseCallback = engine::Delegate<LifePurchase::Result>;
-
     virtual bool IsAdvertReady(LifePurchaseType /*type*/) { return false; }
     // Opens the offer. The shop applies its transaction before it calls back.
     virtual void PurchaseAction(const LifePurchase& /*purchase*/, const PurchaseCallback& whenDone) {
@@ -31,7 +29,7 @@ public:
     // Tells the player when the next life comes, that all are there, or that none are needed: the life manager knows.
     virtual void ShowStatusPopup() {}
     // A life has come while a refill is offered.
-    virtual void CloseAllPopups() {}
+    virtual void CloseRefillPopup() {}
     // The player tapped the counter: for sound and analytics.
     virtual void CounterTapped() {}
     virtual int GetDanceRank() { return 0; }

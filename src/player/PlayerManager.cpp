@@ -142,7 +142,7 @@ PlayerManager::ProgressNotice PlayerManager::TakeProgressNotice() {
 }
 
 bool PlayerManager::IsLoadSaveInProgressOrPending() const {
-    return !m_playerProfile || m_saveRequested || (m_save && !m_save->IsDone());
+    return !m_playerProfile || m_saveRequested || (m_save && !(m_save->IsDone() && m_save->HasSucceeded()));
 }
 
 void PlayerManager::OnCloudLoadingComplete(ECloudSyncResult result, std::shared_ptr<PlayerProfile> loadedProfile) {

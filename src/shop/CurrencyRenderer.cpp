@@ -20,6 +20,7 @@ void CurrencyRenderer::HoldAtCurrent(CurrencyType, bool) {}
 bool CurrencyRenderer::HeldAtCurrent(CurrencyType) {
     return false;
 }
+void CurrencyRenderer::SetPeakValue(CurrencyType, int32_t) {}
 void CurrencyRenderer::SetVisible(bool) {}
 
 } // namespace game

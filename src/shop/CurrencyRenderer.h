@@ -20,6 +20,8 @@ public:
     // While it is held a counter stays at what it shows.
     static void HoldAtCurrent(CurrencyType type, bool hold);
     static bool HeldAtCurrent(CurrencyType type);
+    // The counter goes to that value first.
+    static void SetPeakValue(CurrencyType type, int32_t peak);
 
     // False: it goes once it has stood still for a second.
     virtual void SetVisible(bool visible);

@@ -1,92 +1,504 @@
 #include "shop/ShopManager.h"
 
-#include "ui/SimplePopup.h"
+#include "engine/display/Screen.h"
+#include "fashion/CatalogueHandler.h"
+#include "framework/ParseEnum.h"
+#include "match3/play/OffBoardBoosterInfo.h"
+#include "match3/rules/Match3Settings.h"
+#include "player/DiaryTaskConfig.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "rewards/gacha/GachaController.h"
+#include "rewards/gacha/GachaPopup.h"
+#include "rewards/wheel/GachaSpinnerPopup.h"
+#include "services/AdvertManager.h"
+#include "services/AudioHandler.h"
+#include "shop/CurrencyRenderer.h"
+#include "shop/PurchaseDialogsHandler.h"
+#include "shop/ShopOfferUtils.h"
+
+#include <algorithm>
 
 namespace game {
 
+using engine::Bind;
+
+namespace {
+
+constexpr SoundId kPurchaseSound = "ui_BRX_purchase_basic";
+constexpr SoundId kDiamondSound = "ui_BRX_purchase_gem";
+
+template <class T>
+T& GetOrAdd(engine::SceneObject& object) {
+    T* const component = object.GetComponent<T>();
+    return component ? *component : object.AddComponent<T>();
+}
+
+void AddPrice(Transaction& transaction, const Purchaseable& item) {
+    if (item.CoinCost > 0)
+        transaction.items.emplace_back(PlayerProfile::ms_SoftCurrencyID, 0, item.CoinCost);
+    if (item.DiamondCost > 0)
+        transaction.items.emplace_back(PlayerProfile::ms_HardCurrencyID, 0, item.DiamondCost);
+}
+
+std::shared_ptr<Purchaseable> MakeOfferPurchase(const ShopOfferInstance& offer, const Cost& cost,
+                                                TransactionEnvironment environment) {
+    if (!cost.IAP.empty())
+        throw std::invalid_argument("Inventory purchase type can't use IAP cost");
+    auto item = std::make_shared<Purchaseable>();
+    item->Id = "ShopItemsOffer";
+    item->CoinCost = cost.Coins;
+    item->DiamondCost = cost.Diamonds;
+    item->TransactionID = offer.TransactionID;
+    item->ShopOfferInstanceID = offer.OfferInstanceID;
+    item->ShopOfferItems = ShopOfferUtils::AdjustedItems(offer.Items, offer.ExtraFree);
+    item->OfferType = offer.ClientInfo.OfferType;
+    item->Environment = environment;
+    return item;
+}
+
+// The goods of an action that is bought; none for one that the caller carries out.
+struct ActionGoods {
+    TransactionType type;
+    std::vector<InventoryItem> items{};
+};
+std::optional<ActionGoods> GetGoods(ActionPurchaseType type) {
+    const Match3Settings& settings = Match3Settings::Instance();
+    switch (type) {
+    case ActionPurchaseType::AddMoreMoves:
+        return {{TransactionType::BuyMoves}};
+    case ActionPurchaseType::RefillLife:
+        return {{TransactionType::BuyLife, {{PlayerProfile::ms_livesID, settings.EnergyPurchaseAmount}}}};
+    case ActionPurchaseType::InfiniteLives:
+        return {{TransactionType::PurchaseInfiniteLives}};
+    case ActionPurchaseType::PurchaseTournamentTickets:
+        return {{TransactionType::TournamentTicketsPurchase,
+                 {{PlayerProfile::ms_tournamentTickets, settings.TournamentTicketsSettings.MaxTickets}}}};
+    case ActionPurchaseType::ReshuffleDressRecommendationItem:
+        return {{TransactionType::ReshuffleDressRecommendationItem}};
+    default:
+        break;
+    }
+    const OffBoardBoosterInfo::BoosterInfo* const booster = OffBoardBoosterInfo::Instance().GetInfo(type);
+    const OffBoardBoosterPurchase* const purchase =
+        booster ? settings.GetOffBoardBoosterPurchase(int(booster->m_boosterType)) : nullptr;
+    if (!purchase)
+        return std::nullopt;
+    return {{TransactionType::BuyBooster, {{booster->m_inventoryID, purchase->m_boosterCount, 0, purchase->m_boosterCount}}}};
+}
+
+// What was bought is recommended before the next levels.
+void AddBoughtItemToRecommend(PlayerProfile& profile, const std::string& id) {
+    const CatalogueItem* const item = CatalogueHandler::Instance()->GetCatalogueManager().m_catalogueData.Find(id);
+    std::vector<BoughtItem>& bought = profile.ItemsRecommendation.m_boughtItems;
+    if (item && std::ranges::find(bought, id, &BoughtItem::ItemId) == bought.end())
+        bought.push_back({id, item->m_itemType});
+}
+
+// What an advert brings instead; the inventory counts only lives.
+std::optional<ActionGoods> GetAdvertGoods(ActionPurchaseType type) {
+    switch (type) {
+    case ActionPurchaseType::AddMoreMoves:
+        return {{TransactionType::AdForMoves}};
+    case ActionPurchaseType::RefillLife:
+        return {{TransactionType::AdForLife, {{PlayerProfile::ms_livesID, Match3Settings::Instance().EnergyAdAmount}}}};
+    case ActionPurchaseType::RapidRecharge:
+        return {{TransactionType::AdForRapidRecharge}};
+    case ActionPurchaseType::ReshuffleDressRecommendationItem:
+        return {{TransactionType::AdReshuffleDressRecommendationItem}};
+    default:
+        return std::nullopt;
+    }
+}
+
+} // namespace
+
 void ShopManager::Describe(engine::Describer<ShopManager>& type) {
-    type.Base<Component>();
+    type.Base<Component>()
+        .Field<&ShopManager::m_gachaPopup>("m_gachaPopup")
+        .Field<&ShopManager::m_gachaSpinnerPopup>("m_gachaSpinnerPopup");
+}
+
+void ShopManager::WhenCreated() {
+    if (!RegisterInstance())
+        return;
+    m_store = &GetOrAdd<StorePurchases>(GetObject());
+    m_offers = &GetOrAdd<ShopOfferSource>(GetObject());
+    m_purchaseFlow = std::make_unique<PurchaseFlow>(GetOrAdd<PurchaseDialogsHandler>(GetObject()),
+                                                    Bind<&ShopManager::DelayCurrencyFliers>(this));
+    m_store->StoreReady.Add(Bind<&ShopOfferSource::FilterOffers>(m_offers));
+    m_store->Bought.Add(Bind<&ShopManager::BoughtForMoney>(this));
 }
 
 void ShopManager::AddShopOffersListener(const NewShopOffers& listener) {
-    m_onNewShopOffers.Add(listener);
-    StartRoutine(RefreshShopOffers());
+    m_offers->NewOffers.Add(listener);
+    m_offers->Refresh();
 }
 
-std::shared_ptr<ShopOfferInstance> ShopManager::GetOffer(std::string_view) const {
-    return nullptr;
-}
-engine::Routine ShopManager::RefreshShopOffers() {
-    co_return;
-}
-bool ShopManager::IsOfferNew(const ShopOfferInstance&) const {
-    return false;
-}
-void ShopManager::CheckDailyDealPurchase(std::string_view) {}
 int ShopManager::DailyDealTimer() const {
-    return 0;
+    return std::max(int(m_offers->GetDailyDealTime() / 60 + 0.5), 0);
 }
 int ShopManager::DailyGiftTimer() const {
-    return -1;
+    const double minutes = m_offers->GetDailyGiftTime() / 60 + 0.5;
+    return minutes < 0 ? -1 : int(minutes);
 }
-void ShopManager::CheckAndShowNotificationPermissionPopup() {}
+
+// ---- Actions
+
+std::shared_ptr<Purchaseable> ShopManager::CreateActionPurchaseable(ActionPurchaseType type, int cost, CurrencyType currency,
+                                                                    TransactionEnvironment environment) {
+    auto item = std::make_shared<Purchaseable>();
+    item->Id = GetEnumName(type);
+    (currency == CurrencyType::Diamonds ? item->DiamondCost : item->CoinCost) = cost;
+    item->Environment = environment;
+    return item;
+}
 
 SimplePopup* ShopManager::PurchaseAction(const ActionPurchase& purchase) {
-    purchase.whenDone(PurchaseResult::Cancelled);
-    return nullptr;
-}
-std::shared_ptr<Purchaseable> ShopManager::CreateActionPurchaseable(ActionPurchaseType, int cost, CurrencyType currency,
-                                                                    TransactionEnvironment environment) {
-    auto purchase = std::make_shared<Purchaseable>();
-    (currency == CurrencyType::Diamonds ? purchase->DiamondCost : purchase->CoinCost) = cost;
-    purchase->Environment = environment;
-    return purchase;
-}
-void ShopManager::TryPurchase(std::shared_ptr<Purchaseable>, Popup*, const PurchaseCallback& whenDone, bool) {
-    whenDone(PurchaseResult::Cancelled);
-}
-void ShopManager::PurchaseShopItems(const std::vector<std::string>&, TransactionEnvironment, const PurchaseCallback& whenDone,
-                                    const ShopOffers&) {
-    whenDone(PurchaseResult::Cancelled);
-}
-void ShopManager::PurchaseInventoryShopOffer(const ShopOfferInstance&, TransactionEnvironment, const PurchaseCallback& whenDone) {
-    whenDone(PurchaseResult::Cancelled);
-}
-SimplePopup* ShopManager::PurchaseCoins(int, int, TransactionEnvironment, std::string, std::string) {
-    return nullptr;
-}
-void ShopManager::PurchaseDiaryReward(const DiaryReward&, const engine::Delegate<const Purchaseable&>&) {}
-void ShopManager::PurchaseTournamentSkipCooldown(CurrencyType, int, const PurchaseCallback& whenDone) {
-    whenDone(PurchaseResult::Cancelled);
-}
-void ShopManager::TournamentCooldownExpiredHack() {}
-void ShopManager::RegisterWardrobeItemBought(const Transaction&) {}
-
-void ShopManager::PurchaseGacha(const Cost&, std::string, std::string, Popup*) {}
-void ShopManager::DailyGiftGacha(bool, std::string, std::string) {}
-void ShopManager::OpenGachaPurchasePopup(const ShopOfferInstance&) {}
-Popup* ShopManager::OpenGachaPreview(std::string_view, const std::vector<GachaSummaryItem>&, std::string_view) {
-    return nullptr;
-}
-void ShopManager::OpenGachaSpinnerPurchasePopup(const ShopOfferInstance&) {}
-void ShopManager::PurchaseSpinner(const ShopOfferInstance&, const PurchaseCallback& whenDone) {
-    whenDone(PurchaseResult::Cancelled);
+    const auto item = CreateActionPurchaseable(purchase.type, purchase.cost, purchase.currency, purchase.environment);
+    return m_purchaseFlow->Begin(item, Bind<&ShopManager::ActionDecided>(this, DecidedAction{purchase, item}), purchase.advert,
+                                 purchase.interruptClose);
 }
 
-engine::Routine ShopManager::PurchaseItem(std::shared_ptr<IAPEvent>) {
-    co_return;
+void ShopManager::ActionDecided(PurchaseResult result, DecidedAction action) {
+    if (result == PurchaseResult::Success)
+        BuyAction(action);
+    else if (result == PurchaseResult::WatchedAd)
+        RewardAdvert(action.purchase);
+    action.purchase.whenDone(result);
 }
-void ShopManager::CompleteDelayedTransaction(const std::string&, const Transaction&) {}
+
+void ShopManager::BuyAction(const DecidedAction& action) {
+    const ActionPurchaseType type = action.purchase.type;
+    const Purchaseable& item = *action.item;
+    if (type == ActionPurchaseType::AddMoreMoves) {
+        AddRefundable(PlayerProfile::ms_HardCurrencyID, item.DiamondCost);
+        AddRefundable(PlayerProfile::ms_SoftCurrencyID, item.CoinCost);
+    }
+    const std::optional<ActionGoods> goods = GetGoods(type);
+    if (!goods)
+        return;
+    if (goods->type == TransactionType::BuyBooster)
+        TournamentCurrencySpent().Raise(item.CoinCost, item.DiamondCost);
+    Transaction transaction(goods->type, item.Environment);
+    transaction.tournamentID = action.purchase.tournamentID;
+    AddPrice(transaction, item);
+    transaction.items.insert(transaction.items.end(), goods->items.begin(), goods->items.end());
+    if (Apply(transaction))
+        AudioHandler::Play(kPurchaseSound);
+}
+
+void ShopManager::RewardAdvert(const ActionPurchase& purchase) {
+    const std::optional<ActionGoods> goods = GetAdvertGoods(purchase.type);
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!goods || !profile)
+        return;
+    Transaction transaction(goods->type, purchase.environment);
+    transaction.items = goods->items;
+    if (profile->Inventory.ApplyTransaction(transaction))
+        AudioHandler::Play(kPurchaseSound);
+}
+
+void ShopManager::TryPurchase(std::shared_ptr<Purchaseable> purchase, Popup* popup, const PurchaseCallback& whenDone,
+                              bool keepPopupOpen) {
+    m_purchaseFlow->BeginNoPopup(std::move(purchase), whenDone, {.popup = popup, .staysOpen = keepPopupOpen});
+}
+
+// ---- Things to wear and offers
+
+void ShopManager::PurchaseShopItems(const std::vector<std::string>& itemIDs, TransactionEnvironment environment,
+                                    const PurchaseCallback& whenDone, const ShopOffers& dailyOffers) {
+    const auto item = std::make_shared<Purchaseable>();
+    item->Id = "ShopItem";
+    item->AmountGained = 1;
+    item->Environment = environment;
+    const CatalogueData& catalogue = CatalogueHandler::Instance()->GetCatalogueManager().m_catalogueData;
+    for (const std::string& id : itemIDs) {
+        const CatalogueItem* const piece = catalogue.Find(id);
+        if (piece && piece->m_currency == CurrencyType::Coins)
+            item->CoinCost += piece->m_cost;
+        else if (piece && piece->m_currency == CurrencyType::Diamonds)
+            item->DiamondCost += piece->m_cost;
+    }
+    const auto all = std::make_shared<Purchaseable>(*item);
+    all->Id = "AllPurchase";
+    DecidedItems decided{.item = item, .itemIDs = itemIDs, .offers = {}, .whenDone = whenDone};
+    for (const auto& offer : dailyOffers) {
+        const Cost cost = offer->GetCost();
+        if (!cost.IAP.empty())
+            continue;
+        all->CoinCost += cost.Coins;
+        all->DiamondCost += cost.Diamonds;
+        decided.offers.push_back(MakeOfferPurchase(*offer, cost, TransactionEnvironment::Shop));
+    }
+    m_purchaseFlow->BeginNoPopup(all, Bind<&ShopManager::ItemsDecided>(this, decided), {.mayConvertDiamonds = true});
+}
+
+void ShopManager::ItemsDecided(PurchaseResult result, DecidedItems items) {
+    if (result == PurchaseResult::Success) {
+        BuyItems(*items.item, items.itemIDs);
+        for (const auto& offer : items.offers)
+            BuyOffer(*offer);
+    }
+    items.whenDone(result);
+}
+
+void ShopManager::BuyItems(const Purchaseable& item, const std::vector<std::string>& itemIDs) {
+    if (itemIDs.empty())
+        return;
+    Transaction transaction(TransactionType::ShopItem, item.Environment);
+    AddPrice(transaction, item);
+    for (const std::string& id : itemIDs)
+        transaction.items.emplace_back(id, 1);
+    if (!Apply(transaction))
+        return;
+    RegisterWardrobeItemBought(transaction);
+    AudioHandler::Play(kPurchaseSound);
+}
+
+void ShopManager::PurchaseInventoryShopOffer(const ShopOfferInstance& offer, TransactionEnvironment environment,
+                                             const PurchaseCallback& whenDone) {
+    const auto item = MakeOfferPurchase(offer, offer.GetCost(), environment);
+    m_purchaseFlow->Begin(item, Bind<&ShopManager::OfferDecided>(this, DecidedOffer{item, whenDone}));
+}
+
+void ShopManager::OfferDecided(PurchaseResult result, DecidedOffer offer) {
+    offer.whenDone(result);
+    if (result == PurchaseResult::Success)
+        BuyOffer(*offer.item);
+}
+
+void ShopManager::BuyOffer(const Purchaseable& item) {
+    Transaction transaction(TransactionType::ShopItem, TransactionEnvironment::Shop);
+    transaction.id = item.TransactionID;
+    transaction.shopOfferInstanceID = item.ShopOfferInstanceID;
+    AddPrice(transaction, item);
+    for (const ShopOfferItem& each : item.ShopOfferItems)
+        transaction.items.emplace_back(each.ID, each.Quantity);
+    if (!Apply(transaction))
+        return;
+    RegisterWardrobeItemBought(transaction);
+    AudioHandler::Play(item.OfferType == ShopOfferType::Diamonds ? kDiamondSound : kPurchaseSound);
+    CheckDailyDealPurchase(item.ShopOfferInstanceID);
+}
+
+void ShopManager::RegisterWardrobeItemBought(const Transaction& transaction) {
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!profile)
+        return;
+    if (!std::exchange(profile->ChallengesData.BoughtWardrobeItem, true))
+        PlayerManager::Instance()->SavePlayerProfile();
+    for (const InventoryItem& item : transaction.items)
+        AddBoughtItemToRecommend(*profile, item.id);
+}
+
+SimplePopup* ShopManager::PurchaseCoins(int coinsGained, int diamondsSpent, TransactionEnvironment environment,
+                                        std::string transactionID, std::string offerInstanceID) {
+    const auto item = std::make_shared<Purchaseable>();
+    item->Id = "PurchaseCoins";
+    item->AmountGained = coinsGained;
+    item->DiamondCost = diamondsSpent;
+    item->TransactionID = std::move(transactionID);
+    item->ShopOfferInstanceID = std::move(offerInstanceID);
+    item->Environment = environment;
+    return m_purchaseFlow->Begin(item, Bind<&ShopManager::CoinsDecided>(this, item));
+}
+
+void ShopManager::CoinsDecided(PurchaseResult result, std::shared_ptr<Purchaseable> item) {
+    if (result != PurchaseResult::Success)
+        return;
+    Transaction transaction(TransactionType::CurrencyCurrency, item->Environment);
+    transaction.id = item->TransactionID;
+    transaction.shopOfferInstanceID = item->ShopOfferInstanceID;
+    transaction.items.emplace_back(PlayerProfile::ms_HardCurrencyID, 0, item->DiamondCost);
+    transaction.items.emplace_back(PlayerProfile::ms_SoftCurrencyID, item->AmountGained);
+    if (!Apply(transaction))
+        return;
+    AudioHandler::Play(kPurchaseSound);
+    CheckDailyDealPurchase(item->ShopOfferInstanceID);
+}
+
+// ---- Rewards and tournaments
+
+void ShopManager::PurchaseDiaryReward(const DiaryReward& reward, const engine::Delegate<const Purchaseable&>& claim) {
+    const auto item = std::make_shared<Purchaseable>();
+    item->Id = "DiaryReward";
+    item->AmountGained = 1;
+    item->CoinCost = reward.Currency == "Coins" ? reward.Price : 0;
+    item->DiamondCost = reward.Currency == "Diamonds" ? reward.Price : 0;
+    item->ShopOfferInstanceID = reward.ItemID;
+    m_purchaseFlow->Begin(item, Bind<&ShopManager::RewardDecided>(this, DecidedReward{item, claim}));
+}
+
+void ShopManager::RewardDecided(PurchaseResult result, DecidedReward reward) {
+    if (result != PurchaseResult::Success)
+        return;
+    AudioHandler::Play(kPurchaseSound);
+    reward.claim(*reward.item);
+}
+
+void ShopManager::PurchaseTournamentSkipCooldown(CurrencyType currency, int cost, const PurchaseCallback& whenDone) {
+    const auto item = std::make_shared<Purchaseable>();
+    item->Id = "TournamentSkipCooldown";
+    item->AmountGained = 1;
+    (currency == CurrencyType::Diamonds ? item->DiamondCost : item->CoinCost) = cost;
+    m_tournamentSkipCooldownPurchase = item;
+    m_purchaseFlow->Begin(item, whenDone);
+}
+
+void ShopManager::TournamentCooldownExpiredHack() {
+    if (m_tournamentSkipCooldownPurchase)
+        m_tournamentSkipCooldownPurchase->CoinCost = m_tournamentSkipCooldownPurchase->DiamondCost = 0;
+}
+
+// ---- Boxes and wheels
+
+void ShopManager::PurchaseGacha(const Cost& cost, std::string gachaID, std::string offerInstanceID, Popup* fromPopup) {
+    if (!cost.IAP.empty())
+        throw std::invalid_argument("IAP cost not allowed for gacha purchase");
+    const auto item = std::make_shared<Purchaseable>();
+    item->Id = "PurchaseGacha";
+    item->CoinCost = cost.Coins;
+    item->DiamondCost = cost.Diamonds;
+    item->TransactionID = std::move(gachaID);
+    item->ShopOfferInstanceID = std::move(offerInstanceID);
+    const PurchaseCallback whenDone = Bind<&ShopManager::GachaDecided>(this, item);
+    if (fromPopup)
+        m_purchaseFlow->BeginNoPopup(item, whenDone, {.popup = fromPopup});
+    else
+        m_purchaseFlow->Begin(item, whenDone);
+}
+
+// The box takes its price with what it gives.
+void ShopManager::GachaDecided(PurchaseResult result, std::shared_ptr<Purchaseable> item) {
+    if (result != PurchaseResult::Success)
+        return;
+    AudioHandler::Play(kPurchaseSound);
+    OpenBox({.params = {.Gacha = item->TransactionID,
+                        .Source = "IngamePurchase",
+                        .ShopOfferInstanceID = item->ShopOfferInstanceID,
+                        .DailyRewardID = {},
+                        .Coins = item->CoinCost,
+                        .ItemsReceivedFromGacha = {}},
+             .environment = TransactionEnvironment::Shop});
+}
+
+void ShopManager::DailyGiftGacha(bool forAdvert, std::string gachaID, std::string offerInstanceID) {
+    const BoxToOpen box{.params = {.Gacha = std::move(gachaID),
+                                   .Source = forAdvert ? "WatchAdvert" : "Free",
+                                   .ShopOfferInstanceID = std::move(offerInstanceID),
+                                   .DailyRewardID = {},
+                                   .Coins = 0,
+                                   .ItemsReceivedFromGacha = {}},
+                        .environment =
+                            forAdvert ? TransactionEnvironment::DailyGiftAdvert : TransactionEnvironment::DailyGiftFree};
+    if (forAdvert)
+        AdvertManager::ShowReward(AdPlacementType::FreeGacha, Bind<&ShopManager::OpenBox>(this, box), {});
+    else
+        OpenBox(box);
+}
+
+void ShopManager::OpenBox(const BoxToOpen& box) {
+    if (GachaController* const boxes = GachaController::Instance())
+        StartRoutine(boxes->TriggerGacha(box.params, box.environment, Bind<&ShopManager::BoxOpened>(this)));
+}
+
+void ShopManager::BoxOpened(const OpenGachaParams& params) {
+    CheckDailyDealPurchase(params.ShopOfferInstanceID);
+}
+
+template <class T>
+T* ShopManager::MakePopup(const engine::Asset<engine::Template>& original) const {
+    PopupManager* const popups = PopupManager::Instance();
+    if (!popups || !original)
+        return nullptr;
+    T* const popup = original->Instantiate(popups->GetPopupsContainer()).GetComponent<T>();
+    if (popup) {
+        popup->SetPriority(popups->GetHighestPriority() + 10);
+        popup->SetDestroyOnClose(true);
+    }
+    return popup;
+}
+
+void ShopManager::OpenGachaPurchasePopup(const ShopOfferInstance& offer) {
+    if (auto* const popup = MakePopup<GachaPopup>(m_gachaPopup)) {
+        popup->Setup(offer);
+        popup->GetObject().SetActive(true);
+    }
+}
+
+Popup* ShopManager::OpenGachaPreview(std::string_view title, const std::vector<GachaSummaryItem>& items,
+                                     std::string_view gachaID) {
+    auto* const popup = MakePopup<GachaPopup>(m_gachaPopup);
+    if (popup) {
+        popup->SetupPreview(title, items, gachaID);
+        popup->GetObject().SetActive(true);
+    }
+    return popup;
+}
+
+void ShopManager::OpenGachaSpinnerPurchasePopup(const ShopOfferInstance& offer) {
+    if (auto* const popup = MakePopup<GachaSpinnerPopup>(m_gachaSpinnerPopup)) {
+        popup->Setup(offer, Bind<&ShopManager::SpinComplete>(this, offer.OfferInstanceID));
+        popup->GetObject().SetActive(true);
+    }
+}
+
+void ShopManager::SpinComplete(PurchaseResult result, const std::string& offerInstanceID) {
+    if (result != PurchaseResult::Cancelled)
+        CheckDailyDealPurchase(offerInstanceID);
+}
+
+void ShopManager::PurchaseSpinner(const ShopOfferInstance& offer, const PurchaseCallback& whenDone) {
+    const Cost cost = offer.GetCost();
+    const auto item = std::make_shared<Purchaseable>();
+    item->Id = "PurchaseSpinner";
+    item->CoinCost = cost.Coins;
+    item->DiamondCost = cost.Diamonds;
+    item->ShopOfferInstanceID = offer.OfferInstanceID;
+    m_purchaseFlow->BeginNoPopup(item, whenDone, {.mayConvertDiamonds = true});
+}
+
+// ---- Real money
+
+void ShopManager::BoughtForMoney(const IAPEvent& purchase) {
+    const std::shared_ptr<ShopOfferInstance> offer = GetOffer(purchase.ShopOfferInstanceID);
+    const bool isDiamonds = offer && offer->ClientInfo.OfferType == ShopOfferType::Diamonds;
+    AudioHandler::Play(isDiamonds ? kDiamondSound : kPurchaseSound);
+    CheckDailyDealPurchase(purchase.ShopOfferInstanceID);
+}
+
+CurrencyPack ShopManager::BestSoftCurrencyOffer(int32_t coinsNeeded) const {
+    return FindBestPack(ShopOfferType::Coins, &IAPCatalogue::IAP::IsAutoCoinPack, coinsNeeded);
+}
+CurrencyPack ShopManager::BestHardCurrencyOffer(int32_t diamondsNeeded) const {
+    return FindBestPack(ShopOfferType::Diamonds, &IAPCatalogue::IAP::IsAutoDiamondPack, diamondsNeeded);
+}
+
+CurrencyPack ShopManager::FindBestPack(ShopOfferType type, int32_t (IAPCatalogue::IAP::*getSize)() const, int32_t needed) const {
+    CurrencyPack best;
+    for (const auto& offer : GetOffers()) {
+        if (offer->PurchaseType() != ShopPurchaseType::IAP || offer->ClientInfo.OfferType != type)
+            continue;
+        const IAPCatalogue::IAP* const product = IAPCatalogue::Instance().Get(offer->InstanceCost.IAP);
+        const int32_t size = product ? (product->*getSize)() : 0;
+        const bool isBetter = best.amount < needed ? size > best.amount : size >= needed && size < best.amount;
+        if (isBetter)
+            best = {offer, size};
+    }
+    return best;
+}
+
+// ---- Tournaments
 
 void ShopManager::AddRefundable(std::string_view itemID, int amount) {
     if (amount <= 0)
         return;
-    for (InventoryItem& item : m_refundable)
-        if (item.id == itemID) {
-            item.counter.gained += amount;
-            return;
-        }
-    m_refundable.emplace_back(itemID, amount);
+    const auto found = std::ranges::find(m_refundable, itemID, &InventoryItem::id);
+    if (found != m_refundable.end())
+        found->counter.gained += amount;
+    else
+        m_refundable.emplace_back(itemID, amount);
 }
 
 engine::Event<int, int>& ShopManager::TournamentCurrencySpent() {
@@ -94,7 +506,58 @@ engine::Event<int, int>& ShopManager::TournamentCurrencySpent() {
     return event;
 }
 
-void ShopManager::TransactionNotifier(const Transaction&, std::optional<engine::Vector3>) {}
-void ShopManager::FlyCurrency(int, int, std::optional<engine::Vector3>) {}
+// ---- Coins on their way
+
+// A transaction that is refused must not fly anything.
+bool ShopManager::Apply(const Transaction& transaction) {
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!profile)
+        return false;
+    if (profile->Inventory.ValidateTransaction(transaction))
+        Notify(transaction);
+    return profile->Inventory.ApplyTransaction(transaction);
+}
+
+void ShopManager::TransactionNotifier(const Transaction& transaction, std::optional<engine::Vector3> source) {
+    int64_t coins = 0, diamonds = 0;
+    for (const InventoryItem& item : transaction.items) {
+        if (item.id == PlayerProfile::ms_SoftCurrencyID)
+            coins += item.counter.Count();
+        else if (item.id == PlayerProfile::ms_HardCurrencyID)
+            diamonds += item.counter.Count();
+    }
+    m_netDiamonds += diamonds;
+    if (const PlayerProfile* const profile = PlayerManager::CurrentProfile(); profile && diamonds < 0 && m_netDiamonds >= 1)
+        CurrencyRenderer::SetPeakValue(CurrencyType::Diamonds, profile->GetHardCurrency());
+    if (!m_delayCurrencyFliers)
+        return FlyCurrency(coins, diamonds, source);
+    m_delayedCoins += coins;
+    m_delayedDiamonds += diamonds;
+    if (coins != 0)
+        CurrencyRenderer::HoldAtCurrent(CurrencyType::Coins, true);
+    if (diamonds != 0)
+        CurrencyRenderer::HoldAtCurrent(CurrencyType::Diamonds, true);
+}
+
+void ShopManager::FlyCurrency(int64_t coins, int64_t diamonds, std::optional<engine::Vector3> source) {
+    PopupManager* const popups = PopupManager::Instance();
+    if (!popups)
+        return;
+    const engine::Vector3 from = source.value_or(engine::Vector3(engine::Screen::GetSize() / 2.0f, 0));
+    if (coins > 0)
+        popups->FlyCurrency(CurrencyType::Coins, int(coins), from);
+    if (diamonds > 0)
+        popups->FlyCurrency(CurrencyType::Diamonds, int(diamonds), from);
+}
+
+void ShopManager::DelayCurrencyFliers(bool delay) {
+    if (std::exchange(m_delayCurrencyFliers, delay) == delay || delay)
+        return;
+    const int64_t coins = std::exchange(m_delayedCoins, 0);
+    const int64_t diamonds = std::exchange(m_delayedDiamonds, 0);
+    CurrencyRenderer::HoldAtCurrent(CurrencyType::Coins, false);
+    CurrencyRenderer::HoldAtCurrent(CurrencyType::Diamonds, false);
+    FlyCurrency(coins, diamonds);
+}
 
 } // namespace game

@@ -1,11 +1,14 @@
 // The shop: everything that the player buys, wherever in the game, goes through here.
 #pragma once
+#include "backend/CallResults.h"
 #include "engine/core/Maths.h"
+#include "engine/data/Template.h"
 #include "framework/Singleton.h"
 #include "player/Transaction.h"
 #include "shop/ActionPurchase.h"
-#include "shop/IAPEvent.h"
-#include "shop/Purchaseable.h"
+#include "shop/PurchaseFlow.h"
+#include "shop/ShopOfferSource.h"
+#include "shop/StorePurchases.h"
 
 #include <optional>
 
@@ -16,32 +19,44 @@ struct GachaSummaryItem;
 class Popup;
 class SimplePopup;
 
+// The pack for real money that suits a need best, and how much is in it; none when there is no such.
+struct CurrencyPack {
+    std::shared_ptr<ShopOfferInstance> offer;
+    int32_t amount = 0;
+};
+
 class ShopManager final : public SceneSingleton<ShopManager> {
 public:
     static void Describe(engine::Describer<ShopManager>& type);
+    void WhenCreated() override;
 
     // ---- Offers. They are asked for when the first listener comes.
     // Gets the offers in the order in which they are shown, and a number that tells one list from the next.
     using NewShopOffers = engine::Delegate<const ShopOffers&, int>;
     void AddShopOffersListener(const NewShopOffers& listener);
-    void RemoveShopOffersListener(const NewShopOffers& listener) { m_onNewShopOffers.Remove(listener); }
-    const ShopOffers& GetOffers() const { return m_shopOffers; }
+    void RemoveShopOffersListener(const NewShopOffers& listener) { m_offers->NewOffers.Remove(listener); }
+    const ShopOffers& GetOffers() const { return m_offers->GetOffers(); }
     // None when it is not on offer.
-    std::shared_ptr<ShopOfferInstance> GetOffer(std::string_view offerInstanceID) const;
+    std::shared_ptr<ShopOfferInstance> GetOffer(std::string_view offerInstanceID) const {
+        return m_offers->GetOffer(offerInstanceID);
+    }
     // Brings the list up to date and tells the listeners.
-    engine::Routine RefreshShopOffers();
-    bool ShopRefreshing() const { return m_refreshingOffers; }
+    void RefreshShopOffers() { m_offers->Refresh(); }
+    void AutoRefresh() { m_offers->AutoRefresh(); }
+    bool ShopRefreshing() const { return m_offers->IsRefreshing(); }
+    bool IsOfflineShop() const { return m_offers->IsOffline(); }
     // Whether the player has not looked at it yet.
-    bool IsOfferNew(const ShopOfferInstance& offer) const;
+    bool IsOfferNew(const ShopOfferInstance& offer) const { return m_offers->IsOfferNew(offer); }
+    void MarkOfferSeen(const ShopOfferInstance& offer) { m_offers->MarkOfferSeen(offer); }
     // For what was bought elsewhere: counts it and asks for fresh offers. Without an id it does nothing.
-    void CheckDailyDealPurchase(std::string_view offerInstanceID);
+    void CheckDailyDealPurchase(std::string_view offerInstanceID) { m_offers->CountPurchase(offerInstanceID); }
 
     // Whole minutes; the gift gives -1 once it is there.
     int DailyDealTimer() const;
     int DailyGiftTimer() const;
-    int GetTimeBetweenDailyGifts() const { return m_timeBetweenDailyGifts; } // in seconds
+    int GetTimeBetweenDailyGifts() const { return m_offers->GetTimeBetweenDailyGifts(); } // in seconds
     // Asks for the permission to tell when the next daily gift is there, if that is still open.
-    void CheckAndShowNotificationPermissionPopup();
+    void CheckAndShowNotificationPermissionPopup() { m_offers->AskForNotifications(); }
 
     // ---- Purchases for coins and diamonds. Results arrive through the callbacks.
     // Asks in a popup, takes the price and gives what was bought. None when nothing could be asked.
@@ -78,8 +93,18 @@ public:
 
     // ---- Purchases for real money
     // Ends when the purchase has ended, whichever way.
-    engine::Routine PurchaseItem(std::shared_ptr<IAPEvent> purchase);
-    void CompleteDelayedTransaction(const std::string& productID, const Transaction& transaction);
+    engine::Routine PurchaseItem(std::shared_ptr<IAPEvent> purchase) { return m_store->PurchaseItem(std::move(purchase)); }
+    void CompleteDelayedTransaction(const std::string& productID, const Transaction& transaction) {
+        m_store->CompleteDelayedTransaction(productID, transaction);
+    }
+    // None for a product that the store doesn't sell, and before the store has begun.
+    std::optional<StoreProduct> LookupIAPProduct(std::string_view productID) const {
+        return m_store->LookupIAPProduct(productID);
+    }
+    engine::Routine ShowErrorPopup(PurchaseFailureReason reason) { return m_store->ShowErrorPopup(reason); }
+    // The smallest pack that covers the need, or else the largest one.
+    CurrencyPack BestSoftCurrencyOffer(int32_t coinsNeeded) const;
+    CurrencyPack BestHardCurrencyOffer(int32_t diamondsNeeded) const;
 
     // ---- What a tournament's level has cost so far. It is given back when the score can't be counted.
     void AddRefundable(std::string_view itemID, int amount);
@@ -89,19 +114,71 @@ public:
     static engine::Event<int, int>& TournamentCurrencySpent();
 
     // ---- Coins and diamonds on their way to their counters
-    // For every transaction, before it is applied: what it brings flies in, from the middle of the screen or from that place in
-    // it.
+    // For every transaction, just before it is applied: what it brings flies in, from the middle of the screen or from that place
+    // in it.
     void TransactionNotifier(const Transaction& transaction, std::optional<engine::Vector3> source = {});
-    void FlyCurrency(int coins, int diamonds, std::optional<engine::Vector3> source = {});
+    void Notify(const Transaction& transaction) { TransactionNotifier(transaction); }
+    void FlyCurrency(int64_t coins, int64_t diamonds, std::optional<engine::Vector3> source = {});
     bool CurrencyFliersDelayed() const { return m_delayCurrencyFliers; }
 
 private:
-    ShopOffers m_shopOffers;
-    engine::Event<const ShopOffers&, int> m_onNewShopOffers;
-    bool m_refreshingOffers = false;
-    int m_timeBetweenDailyGifts = 0;
+    struct DecidedAction {
+        ActionPurchase purchase;
+        std::shared_ptr<Purchaseable> item;
+    };
+    struct DecidedOffer {
+        std::shared_ptr<Purchaseable> item;
+        PurchaseCallback whenDone;
+    };
+    struct DecidedItems {
+        std::shared_ptr<Purchaseable> item;
+        std::vector<std::string> itemIDs;
+        std::vector<std::shared_ptr<Purchaseable>> offers;
+        PurchaseCallback whenDone;
+    };
+    struct DecidedReward {
+        std::shared_ptr<Purchaseable> item;
+        engine::Delegate<const Purchaseable&> claim;
+    };
+    struct BoxToOpen {
+        OpenGachaParams params;
+        TransactionEnvironment environment;
+    };
+    void ActionDecided(PurchaseResult result, DecidedAction action);
+    void ItemsDecided(PurchaseResult result, DecidedItems items);
+    void OfferDecided(PurchaseResult result, DecidedOffer offer);
+    void CoinsDecided(PurchaseResult result, std::shared_ptr<Purchaseable> item);
+    void RewardDecided(PurchaseResult result, DecidedReward reward);
+    void GachaDecided(PurchaseResult result, std::shared_ptr<Purchaseable> item);
+    void OpenBox(const BoxToOpen& box);
+    void BoxOpened(const OpenGachaParams& params);
+    void SpinComplete(PurchaseResult result, const std::string& offerInstanceID);
+    template <class T>
+    T* MakePopup(const engine::Asset<engine::Template>& original) const;
+
+    void BoughtForMoney(const IAPEvent& purchase);
+
+    void BuyAction(const DecidedAction& action);
+    void RewardAdvert(const ActionPurchase& purchase);
+    void BuyItems(const Purchaseable& item, const std::vector<std::string>& itemIDs);
+    void BuyOffer(const Purchaseable& item);
+    bool Apply(const Transaction& transaction);
+    CurrencyPack FindBestPack(ShopOfferType type, int32_t (IAPCatalogue::IAP::*getSize)() const, int32_t needed) const;
+    void DelayCurrencyFliers(bool delay);
+
+    engine::Asset<engine::Template> m_gachaPopup;
+    engine::Asset<engine::Template> m_gachaSpinnerPopup;
+
+    ShopOfferSource* m_offers = nullptr; // components of the same object
+    StorePurchases* m_store = nullptr;
+    std::unique_ptr<PurchaseFlow> m_purchaseFlow;
+    std::shared_ptr<Purchaseable> m_tournamentSkipCooldownPurchase;
     std::vector<InventoryItem> m_refundable;
+
     bool m_delayCurrencyFliers = false;
+    int64_t m_delayedCoins = 0;
+    int64_t m_delayedDiamonds = 0;
+    int64_t m_netDiamonds = 0;
 };
 
 } // namespace game

@@ -1,11 +1,45 @@
 #include "shop/ShopOfferInstance.h"
 
+#include "fashion/CatalogueHandler.h"
 #include "framework/ParseEnum.h"
+#include "match3/play/OffBoardBoosterInfo.h"
+#include "match3/rules/Match3Settings.h"
 #include "shop/ShopOfferUtils.h"
 
 #include <stdexcept>
 
 namespace game {
+
+namespace {
+
+Cost ToCost(CurrencyType currency, int32_t amount) {
+    if (currency == CurrencyType::Coins)
+        return {amount, 0, {}};
+    if (currency == CurrencyType::Diamonds)
+        return {0, amount, {}};
+    throw std::invalid_argument("Unhandled currency: " + GetEnumName(currency));
+}
+
+Cost GetCatalogueCost(const std::string& id) {
+    const CatalogueItem* const item = CatalogueHandler::Instance()->GetCatalogueManager().m_catalogueData.Find(id);
+    if (!item)
+        throw std::invalid_argument("Unknown catalogue item: " + id);
+    return item->m_cost == 0 ? Cost() : ToCost(item->m_currency, item->m_cost);
+}
+
+Cost GetBoosterCost(const std::string& id, int32_t quantity) {
+    const OffBoardBoosterInfo::BoosterInfo* const booster = OffBoardBoosterInfo::Instance().GetInfo(id);
+    if (!booster)
+        throw std::invalid_argument("Unknown booster: " + id);
+    const OffBoardBoosterPurchase* const purchase =
+        Match3Settings::Instance().GetOffBoardBoosterPurchase(int(booster->m_boosterType));
+    if (!purchase)
+        throw std::invalid_argument("No booster purchase info for booster: " + id);
+    const int32_t amount = purchase->m_boosterCount ? quantity * purchase->m_currencyAmount / purchase->m_boosterCount : 0;
+    return ToCost(CurrencyType(purchase->m_currencyType), amount);
+}
+
+} // namespace
 
 void ClientShopOffer::Describe(engine::Describer<ClientShopOffer>& type) {
     type.Field<&ClientShopOffer::OfferType>("OfferType")
@@ -42,9 +76,9 @@ Cost ShopOfferItem::GetCost() const {
             return {ShopOfferUtils::Convert(Quantity, CurrencyType::Diamonds, CurrencyType::Coins), 0, {}};
         throw std::invalid_argument("Unhandled currency: " + ID);
     case ItemType::CatalogueItem:
-        throw std::invalid_argument("Unknown catalogue item: " + ID);
+        return GetCatalogueCost(ID);
     case ItemType::Booster:
-        throw std::invalid_argument("Unknown booster: " + ID);
+        return GetBoosterCost(ID, Quantity);
     case ItemType::TaggedItem:
         throw std::invalid_argument("Tagged items have no base purchase price");
     case ItemType::Gacha:

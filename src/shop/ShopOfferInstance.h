@@ -1,5 +1,6 @@
 // What the shop sells, and for how much.
 #pragma once
+#include "backend/rest/TournamentModels.h"
 #include "engine/core/Type.h"
 #include "player/Cost.h"
 
@@ -82,8 +83,9 @@ struct ShopOfferInstance final : ICostable {
     bool Consumable = false;
     int32_t ShopPriority = 0; // among the instances of one offer, lower first
     int32_t PurchaseCount = 0;
-    int32_t MaxPurchaseCount = 0;         // 0: no limit
-    std::vector<int32_t> SpinnerUpgrades; // of a prize wheel
+    int32_t MaxPurchaseCount = 0;                     // 0: no limit
+    std::vector<rest::GachaSummaryItem> GachaSummary; // what a box holds, as the backend tells it
+    std::vector<int32_t> SpinnerUpgrades;             // of a prize wheel
     ClientShopOffer ClientInfo;
     bool DisableTimer = false;
 };

@@ -32,6 +32,15 @@ int32_t ShopOfferUtils::CalcDiscount(int64_t base, int64_t now) {
     return now < base ? int32_t(kPercent - now * kPercent / base) : 0;
 }
 
+ShopOfferUtils::Price ShopOfferUtils::CalculateCost(const ShopOfferInstance& offer) {
+    const SingleTypeCost price = offer.GetCost().ToSingleType(offer.VideoAd);
+    const SingleTypeCost oldPrice = offer.GetBaseCost().GetCost().ToSingleType(offer.VideoAd);
+    const ShopOfferCost& own = offer.InstanceCost;
+    const bool isComputed = price.type == oldPrice.type && (own.Discount == 0 || own.IsIAP());
+    return {{price.type, price.text, oldPrice.type, oldPrice.text},
+            isComputed ? CalcDiscount(oldPrice.amount, price.amount) : own.Discount};
+}
+
 int32_t ShopOfferUtils::Convert(int32_t amount, CurrencyType from, CurrencyType to) {
     const int32_t rate = Match3Settings::Instance().CoinToGemRate;
     if (from == CurrencyType::Diamonds && to == CurrencyType::Coins)

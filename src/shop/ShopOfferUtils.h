@@ -1,7 +1,7 @@
 // Percentages of prices and quantities. All round down.
 #pragma once
-#include "player/CurrencyType.h"
 #include "shop/ShopOfferInstance.h"
+#include "ui/CurrencyDisplay.h"
 
 namespace game {
 
@@ -14,6 +14,13 @@ struct ShopOfferUtils {
     // How many percent more, or less, the new amount is; 0 the other way round.
     static int32_t ExtraFree(int32_t base, int32_t now);
     static int32_t CalcDiscount(int64_t base, int64_t now);
+
+    // The offer's price as its label shows it, with the old one, and what it is lowered by.
+    struct Price {
+        CurrencyDisplay::Values values;
+        int32_t discount = 0; // in percent
+    };
+    static Price CalculateCost(const ShopOfferInstance& offer);
 
     // Between coins and diamonds at the shop's rate; other currencies have none and give 0.
     static int32_t Convert(int32_t amount, CurrencyType from, CurrencyType to);

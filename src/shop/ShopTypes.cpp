@@ -1,17 +1,21 @@
 #include "shop/ShopTypes.h"
 
+#include "engine/data/Content.h"
 #include "shop/AfterLevelHelper.h"
 #include "shop/CurrencyRenderer.h"
 #include "shop/InGameRecommendationManager.h"
+#include "shop/PurchaseDialogsHandler.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopOfferPanelCore.h"
 #include "shop/ShopScreen.h"
+#include "shop/StandInStore.h"
 
 namespace game {
 
 void RegisterShopTypes() {
-    engine::RegisterTypes<AfterLevelHelper, CurrencyRenderer, InGameRecommendationManager, ShopManager, ShopOfferPanelCore,
-                          ShopScreen>();
+    engine::RegisterTable<StandInPrices>();
+    engine::RegisterTypes<AfterLevelHelper, CurrencyRenderer, InGameRecommendationManager, ShopManager, ShopOfferSource,
+                          StorePurchases, PurchaseDialogsHandler, ShopOfferPanelCore, ShopScreen>();
 }
 
 } // namespace game

@@ -28,6 +28,7 @@ public:
     void SetTapOutsideCloses(bool closes) { m_tapOutsideCloses = closes; }
     void SetNeedsCurrencyDisplay(bool needs) { m_needsCurrencyDisplay = needs; }
     void SetDestroyOnClose(bool destroys) { m_destroyOnClose = destroys; }
+    void SetInstantClose(bool isInstant) { m_instantClose = isInstant; } // without its animation
     // While it is on the stack, shown or hidden by another one.
     bool IsRegistered() const { return m_registered; }
 

@@ -89,7 +89,7 @@ protected:
             answer = whenDone;
         }
         void ShowStatusPopup() override { ++statusPopups; }
-        void CloseAllPopups() override { ++closings; }
+        void CloseRefillPopup() override { ++closings; }
         int GetDanceRank() override { return rank; }
 
         bool isAdvertReady = false;

@@ -28,6 +28,12 @@ void OffBoardBoosterInfo::BoosterInfo::Describe(engine::Describer<BoosterInfo>& 
         .Field<&BoosterInfo::m_sfxName>("m_sfxName");
 }
 
+const OffBoardBoosterInfo& OffBoardBoosterInfo::Instance() {
+    static const engine::Asset<OffBoardBoosterInfo> table("OffBoardBoosterInfo");
+    static const OffBoardBoosterInfo empty;
+    return table ? *table : empty;
+}
+
 const OffBoardBoosterInfo::BoosterInfo* OffBoardBoosterInfo::GetInfo(OffBoardBoosterType type) const {
     return Find<&BoosterInfo::m_boosterType>(m_boosterInfo, type);
 }

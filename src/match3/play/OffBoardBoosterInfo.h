@@ -44,6 +44,8 @@ struct OffBoardBoosterInfo {
         std::string m_sfxName; // when it fires; empty for none
     };
 
+    // The game's own table.
+    static const OffBoardBoosterInfo& Instance();
     // The first row that fits, or none.
     const BoosterInfo* GetInfo(OffBoardBoosterType type) const;
     const BoosterInfo* GetInfo(ActionPurchaseType purchase) const;

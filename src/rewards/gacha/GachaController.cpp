@@ -1,5 +1,6 @@
 #include "rewards/gacha/GachaController.h"
 
+#include "backend/CallResults.h"
 #include "fashion/CatalogueHandler.h"
 #include "match3/rules/Match3Settings.h"
 #include "player/PlayerManager.h"
@@ -28,6 +29,10 @@ void GachaController::AddGachaReward(Transaction& reward, std::string_view rewar
     reward.convertedFrom.resize(reward.items.size());
     reward.convertedFrom.push_back(std::move(id));
     reward.items.emplace_back(PlayerProfile::ms_SoftCurrencyID, std::max<int64_t>(1, percentage * item->m_cost / 100));
+}
+
+engine::Routine GachaController::TriggerGacha(OpenGachaParams, TransactionEnvironment, GachaSuccessCallback) {
+    co_return;
 }
 
 engine::Routine GachaController::TriggerGacha(Transaction transaction, TransactionEnvironment, bool needsApply, BoxType,

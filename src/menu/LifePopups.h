@@ -1,0 +1,28 @@
+// What the player is told and offered about lives.
+#pragma once
+#include "menu/LifeServices.h"
+#include "ui/SimplePopup.h"
+
+namespace game {
+
+class LifeManager;
+class SimplePopupCreator;
+
+class LifePopups final : public engine::Object, public LifeServices {
+public:
+    bool IsAdvertReady(LifePurchaseType type) override;
+    void PurchaseAction(const LifePurchase& purchase, const PurchaseCallback& whenDone) override;
+    void ShowStatusPopup() override;
+    void CloseRefillPopup() override;
+    void CounterTapped() override;
+    int GetDanceRank() override;
+
+private:
+    void ShowFilling(LifeManager& lives);
+    void LifeCountChanged();
+
+    engine::Ref<SimplePopup> m_refill;
+    engine::Ref<SimplePopup> m_filling; // follows the number of lives
+};
+
+} // namespace game

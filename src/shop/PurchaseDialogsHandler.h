@@ -1,0 +1,59 @@
+// The popups of purchases: what is sold, what it costs, and where the missing coins come from.
+#pragma once
+#include "engine/core/Component.h"
+#include "shop/ActionPurchase.h"
+#include "shop/Purchaseable.h"
+#include "ui/SimplePopupCreator.h"
+
+namespace game {
+
+class CatalogueItem;
+
+class PurchaseDialogsHandler final : public engine::Component {
+public:
+    static void Describe(engine::Describer<PurchaseDialogsHandler>& type);
+
+    // What follows the player's answer. Without a call there is no such button; none of the buttons closes the popup.
+    struct Answers {
+        engine::Delegate<Popup&> buy;
+        engine::Delegate<Popup&> watchAd;
+        engine::Delegate<Popup&> closedByPlayer;
+    };
+    SimplePopup* CreateSpendPopup(const Purchaseable& item, const Answers& answers);
+
+    // Offers the pack of coins that helps best. Once it is bought the popup closes and "try again" is called.
+    SimplePopup* NotEnoughSoftCurrencyPopup(int coinsNeeded, const engine::Delegate<>& tryAgain,
+                                            const engine::Delegate<Popup&>& closedByPlayer);
+
+private:
+    // What a popup says of the thing that is sold.
+    struct Contents {
+        std::string title{};
+        std::string text{};
+        engine::Asset<engine::Sprite> image{};
+        SimplePopupCreator::PopupType type = SimplePopupCreator::PopupType::Original;
+        int amount = 0;
+        TextWithTimer::TimerType timer = TextWithTimer::TimerType::None;
+        int discount = 0;
+        std::string oldPrice{};
+        const CatalogueItem* catalogueItem = nullptr;
+    };
+    struct MissingCoins {
+        int coins;
+        engine::Delegate<> tryAgain;
+    };
+
+    Contents GetContents(const Purchaseable& item) const;
+    Contents GetContents(ActionPurchaseType action) const;
+    void DescribeDiaryReward(Contents& contents, const Purchaseable& item) const;
+    void DescribeOffer(Contents& contents, const Purchaseable& item) const;
+    void DescribeItems(Contents& contents, const std::vector<ShopOfferItem>& items) const;
+    std::string GetPrice(const Purchaseable& item, SimplePopupCreator::PopupType type) const;
+    void GetCoins(Popup& popup, MissingCoins missing);
+    engine::Routine BuyPack(engine::Ref<SimplePopup> popup, MissingCoins missing);
+
+    engine::Asset<engine::Sprite> m_coinImage;
+    engine::Asset<engine::Sprite> m_ticketImage;
+};
+
+} // namespace game

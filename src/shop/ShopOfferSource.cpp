@@ -1,0 +1,247 @@
+#include "shop/ShopOfferSource.h"
+
+#include "backend/BrixoOstrelManager.h"
+#include "backend/NetUtil.h"
+#include "engine/core/Clock.h"
+#include "engine/data/JsonFields.h"
+#include "engine/data/Preferences.h"
+#include "framework/BundleFiles.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "services/NotificationManager.h"
+#include "shop/OfflineShop.h"
+#include "shop/ShopManager.h"
+#include "shop/ShopOfferOrder.h"
+
+#include <algorithm>
+
+namespace game {
+
+using engine::Clock;
+
+namespace {
+
+constexpr std::string_view kSeenOffers = "BrixoSeenShopOffers";
+constexpr double kTryAgain = 120; // seconds, after a list that didn't come from the backend
+
+std::string GetOstrelID() {
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    return profile ? profile->OstrelID : "";
+}
+
+bool HasOstrelID() {
+    const PlayerManager* const manager = PlayerManager::Instance();
+    return manager && manager->HaveOstrelID();
+}
+
+// False, and what is wrong goes to the log, when the text is no JSON.
+template <class T>
+bool ReadText(const std::string& text, std::string source, T& value) {
+    engine::Json json;
+    std::string error;
+    if (!engine::Json::Parse(text, json, error)) {
+        engine::LogError(source + " can't be read: " + error);
+        return false;
+    }
+    engine::JsonReader(std::move(source)).Read(json, value);
+    return true;
+}
+
+ShopOfferCost ToCost(const std::optional<rest::ShopOfferCost>& input) {
+    if (!input)
+        return {};
+    return {.Type = input->Type.value_or(""),
+            .Diamonds = input->Diamonds.value_or(0),
+            .Coins = input->Coins.value_or(0),
+            .Discount = input->Discount.value_or(0),
+            .IAP = input->Iap.value_or("")};
+}
+
+// Throws for a price that no label can show.
+void CheckPrices(const ShopOfferInstance& offer) {
+    offer.GetCost().ToSingleType(false);
+    offer.GetBaseCost().GetCost().ToSingleType(false);
+}
+
+} // namespace
+
+void ShopOfferSource::Describe(engine::Describer<ShopOfferSource>& type) {
+    type.Base<Component>();
+}
+void ShopOfferSource::SeenOffers::Describe(engine::Describer<SeenOffers>& type) {
+    type.Field<&SeenOffers::o>("o");
+}
+
+void ShopOfferSource::WhenCreated() {
+    ReadText(engine::Preferences::GetText(kSeenOffers, "{}"), "The list of offers that were seen", m_seenOffers);
+}
+
+std::shared_ptr<ShopOfferInstance> ShopOfferSource::GetOffer(std::string_view offerInstanceID) const {
+    const auto found =
+        std::ranges::find_if(m_shopOffers, [&](const auto& offer) { return offer->OfferInstanceID == offerInstanceID; });
+    return found == m_shopOffers.end() ? nullptr : *found;
+}
+
+void ShopOfferSource::Refresh() {
+    if (!m_isRefreshing)
+        StartRoutine(RefreshOffers());
+}
+
+void ShopOfferSource::AutoRefresh() {
+    if (HasOstrelID() && IsDue())
+        Refresh();
+}
+
+bool ShopOfferSource::IsDue() const {
+    return Clock::GetRealTime() > m_refreshTime || (HasOstrelID() && m_ostrelID != GetOstrelID());
+}
+
+engine::Routine ShopOfferSource::RefreshOffers() {
+    struct Running {
+        bool& flag;
+        ~Running() { flag = false; }
+    } running{m_isRefreshing};
+    m_isRefreshing = true;
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!m_isValid || IsDue() || (profile && profile->Inventory.TransactionLogLength() > 0)) {
+        do {
+            co_yield BrixoOstrelManager::Instance()->FlushToServer(
+                std::make_shared<BrixoOstrelManager::FlushTransactionLogResult>());
+            co_yield FetchOffers();
+        } while (m_isValid && m_ostrelID != GetOstrelID()); // the player became another one meanwhile
+    }
+    Tell();
+}
+
+engine::Routine ShopOfferSource::FetchOffers() {
+    const auto output = std::make_shared<GetShopOffersOutput>();
+    const bool isKnown = HasOstrelID();
+    const std::string ostrelID = GetOstrelID();
+    if (isKnown)
+        co_yield BrixoOstrelManager::Instance()->GetShopOffers(GetCurrentBundleVersion("Economy"), output);
+    m_isValid = isKnown;
+    m_ostrelID = ostrelID;
+    m_isOffline = !output->m_requestOutcome.IsSuccess();
+    if (m_isOffline) {
+        m_unfilteredOffers = OfflineShop::Instance().OfflineOffers();
+        m_refreshTime = Clock::GetRealTime() + kTryAgain;
+    } else {
+        TakeOver(output->m_response);
+    }
+    FilterOffers();
+}
+
+void ShopOfferSource::TakeOver(const rest::GetShopOffersSuccessV2& response) {
+    const double now = Clock::GetRealTime();
+    m_refreshTime = now + response.OfferListRefresh.value_or(0);
+    m_dailyDealTime = now + response.DailyDealRefresh.value_or(0);
+    m_dailyGiftTime = now + response.FreeGiftCountdown.value_or(0);
+    m_timeBetweenDailyGifts = response.FreeGiftPeriod.value_or(0);
+    m_isGiftTimeKnown = true;
+    m_unfilteredOffers.clear();
+    for (const rest::ShopOfferInstanceV2& input : response.Offers.value_or(std::vector<rest::ShopOfferInstanceV2>()))
+        if (auto offer = FromBackend(input))
+            m_unfilteredOffers.push_back(std::move(offer));
+}
+
+std::shared_ptr<ShopOfferInstance> ShopOfferSource::FromBackend(const rest::ShopOfferInstanceV2& input) {
+    auto offer = std::make_shared<ShopOfferInstance>();
+    offer->OfferID = input.OfferID.value_or("");
+    offer->OfferInstanceID = input.OfferInstanceID.value_or("");
+    offer->TransactionID = input.TransactionID.value_or("");
+    offer->DisplayPriority = input.DisplayPriority.value_or(0);
+    offer->BaseCost = ToCost(input.BaseCost);
+    offer->InstanceCost = ToCost(input.InstanceCost);
+    offer->ExtraFree = input.ExtraFree.value_or(0);
+    offer->Popularity = input.Popularity.value_or(0);
+    offer->Value = input.Value.value_or(0);
+    offer->Consumable = input.Consumable.value_or(false);
+    offer->ShopPriority = input.ShopPriority.value_or(0);
+    offer->PurchaseCount = input.PurchaseCount.value_or(0);
+    offer->MaxPurchaseCount = input.MaxPurchaseCount.value_or(0);
+    offer->VideoAd = input.VideoAd.value_or(false);
+    if (!ReadText(input.ClientInfo.value_or(""), "The offer \"" + offer->OfferInstanceID + "\"", offer->ClientInfo))
+        return nullptr;
+    if (input.Items)
+        for (const rest::ShopOfferItemV2& item : *input.Items)
+            offer->Items.push_back({item.Type.value_or(""), item.Id.value_or(""), item.Quantity.value_or(0), {}});
+    if (offer->PurchaseType() == ShopPurchaseType::Gacha && input.GachaSummary)
+        offer->GachaSummary = *input.GachaSummary;
+    if (offer->PurchaseType() == ShopPurchaseType::GachaSpinner && input.SpinnerUpgrades)
+        offer->SpinnerUpgrades = *input.SpinnerUpgrades;
+    try {
+        CheckPrices(*offer);
+    } catch (const std::exception& error) {
+        engine::LogError("The offer \"" + offer->OfferInstanceID + "\" has no price: " + error.what());
+        return nullptr;
+    }
+    if (offer->IsDailyGift()) {
+        offer->InCooldown = offer->PurchaseCount > 0 && !offer->VideoAd;
+        offer->VideoAd = offer->VideoAd && offer->GetCost().IsFree();
+    }
+    return offer;
+}
+
+void ShopOfferSource::FilterOffers() {
+    m_shopOffers = ShopOfferOrder::Filter(m_unfilteredOffers, [](const std::string& product) {
+        return ShopManager::Instance()->LookupIAPProduct(product).has_value();
+    });
+    ++m_serial;
+}
+
+void ShopOfferSource::CountPurchase(std::string_view offerInstanceID) {
+    if (offerInstanceID.empty())
+        return;
+    const std::shared_ptr<ShopOfferInstance> offer = GetOffer(offerInstanceID);
+    const ShopOfferType type = offer ? offer->ClientInfo.OfferType : ShopOfferType::None;
+    if (type == ShopOfferType::DailyDeal || type == ShopOfferType::DailyGift) {
+        ++offer->PurchaseCount;
+        offer->DisableTimer |= type == ShopOfferType::DailyGift;
+        offer->InCooldown |= type == ShopOfferType::DailyGift;
+        ++m_serial;
+        Tell();
+    }
+    if (m_isRefreshing)
+        return;
+    m_isValid = false;
+    Refresh();
+}
+
+bool ShopOfferSource::IsOfferNew(const ShopOfferInstance& offer) const {
+    return std::ranges::find(m_seenOffers.o, offer.OfferInstanceID) == m_seenOffers.o.end();
+}
+
+void ShopOfferSource::MarkOfferSeen(const ShopOfferInstance& offer) {
+    if (!IsOfferNew(offer))
+        return;
+    if (!std::exchange(m_hasForgottenOld, true))
+        std::erase_if(m_seenOffers.o, [this](const std::string& id) { return !GetOffer(id); });
+    m_seenOffers.o.push_back(offer.OfferInstanceID);
+    engine::Preferences::SetText(kSeenOffers, engine::WriteJson(m_seenOffers).Write());
+}
+
+double ShopOfferSource::GetDailyDealTime() const {
+    return m_dailyDealTime - Clock::GetRealTime();
+}
+double ShopOfferSource::GetDailyGiftTime() const {
+    return m_dailyGiftTime - Clock::GetRealTime();
+}
+
+void ShopOfferSource::AskForNotifications() {
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (m_isAsking || !profile || profile->NotificationSettings.AllowNotifications)
+        return;
+    m_isAsking = true;
+    m_isGiftTimeKnown = false;
+    StartRoutine(AskOnceTimeIsKnown());
+}
+
+engine::Routine ShopOfferSource::AskOnceTimeIsKnown() {
+    constexpr int kMostLooks = 20;
+    for (int i = 0; i < kMostLooks && !m_isGiftTimeKnown && NetUtil::IsConnectedToNetwork(); ++i)
+        co_yield engine::Seconds(0.1);
+    m_isAsking = false;
+    NotificationManager::RequestPermission_FreeBox(m_timeBetweenDailyGifts);
+}
+
+} // namespace game

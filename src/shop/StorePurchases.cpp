@@ -1,0 +1,236 @@
+#include "shop/StorePurchases.h"
+
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "ui/SimplePopupCreator.h"
+
+#include <algorithm>
+
+namespace game {
+
+using engine::Bind;
+
+namespace {
+
+constexpr double kLook = 0.1; // seconds between two looks at what is waited for
+
+std::string GetReceiptId(const StorePurchase& purchase) {
+    return "receipt:" + purchase.receipt;
+}
+
+bool HasArrived(const StorePurchase& purchase) {
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    return profile && profile->CheckIfOwnItem(GetReceiptId(purchase));
+}
+
+// A player who has anything counts as an old one, and gets no starting inventory.
+bool IsPlayerReady() {
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    return profile && !profile->Inventory.IsNewProfile();
+}
+
+// What the product holds, and its receipt.
+Transaction MakeTransaction(const StorePurchase& purchase, TransactionEnvironment environment, std::string offerInstanceID) {
+    Transaction transaction(TransactionType::IAP, environment);
+    transaction.id = GetReceiptId(purchase);
+    transaction.shopOfferInstanceID = std::move(offerInstanceID);
+    if (const IAPCatalogue::IAP* const product = IAPCatalogue::Instance().Get(purchase.productID))
+        for (const IAPCatalogue::Item& item : product->Items)
+            if (item.Type != "GachaSpinner")
+                transaction.items.emplace_back(item.ID, item.Quantity, 0, item.Quantity);
+    transaction.items.emplace_back(GetReceiptId(purchase), 1, 0, 1);
+    return transaction;
+}
+
+// The turn of a wheel is given by the popup that shows the wheel.
+bool IsGivenByWhoAsks(const StorePurchase& purchase) {
+    const IAPCatalogue::IAP* const product = IAPCatalogue::Instance().Get(purchase.productID);
+    return product && std::ranges::any_of(product->Items, [](const auto& item) { return item.Type == "GachaSpinner"; });
+}
+
+std::string_view GetMessage(PurchaseFailureReason reason) {
+    switch (reason) {
+    case PurchaseFailureReason::PurchasingUnavailable:
+        return "<PURCHASE_FAILED_UNAVAILABLE>";
+    case PurchaseFailureReason::ExistingPurchasePending:
+        return "<PURCHASE_FAILED_PENDING>";
+    case PurchaseFailureReason::ProductUnavailable:
+        return "<PURCHASE_FAILED_NO_PRODUCT>";
+    case PurchaseFailureReason::PaymentDeclined:
+        return "<PURCHASE_FAILED_PAYMENT_DECLINED>";
+    default:
+        return "<PURCHASE_FAILED_UNKNOWN>";
+    }
+}
+
+void ShowSpinner(bool show) {
+    if (PopupManager* const popups = PopupManager::Instance())
+        popups->ShowSpinner(show);
+}
+
+} // namespace
+
+void StorePurchases::Describe(engine::Describer<StorePurchases>& type) {
+    type.Base<Component>();
+}
+
+void StorePurchases::WhenStarted() {
+    Store::Get().Initialise({.initialised = Bind<&StorePurchases::Initialised>(this),
+                             .purchased = Bind<&StorePurchases::Purchased>(this),
+                             .failed = Bind<&StorePurchases::Failed>(this)},
+                            IAPCatalogue::Instance());
+}
+
+void StorePurchases::Initialised(bool hasStore) {
+    m_state = hasStore ? State::Ready : State::Unavailable;
+    if (hasStore)
+        StoreReady.Raise();
+}
+
+std::optional<StoreProduct> StorePurchases::LookupIAPProduct(std::string_view productID) const {
+    return m_state == State::Ready ? Store::Get().FindProduct(productID) : std::nullopt;
+}
+
+engine::Routine StorePurchases::PurchaseItem(std::shared_ptr<IAPEvent> purchase) {
+    purchase->Success = false;
+    ShowSpinner(true);
+    while (m_state == State::Starting)
+        co_yield engine::Seconds(kLook);
+    if (!LookupIAPProduct(purchase->ProductID)) {
+        const bool hasStore = m_state == State::Ready;
+        co_yield ShowErrorPopup(hasStore ? PurchaseFailureReason::ProductUnavailable
+                                         : PurchaseFailureReason::PurchasingUnavailable);
+        co_return;
+    }
+    if (!PlayerManager::Instance()->HaveOstrelID()) {
+        SimplePopupCreator notice;
+        notice.SetupPopupForType("<SHOP_OFFLINE_TITLE>", "<SHOP_OFFLINE_MESSAGE>", {}, SimplePopupCreator::PopupType::JustText);
+        notice.AddOKButton();
+        co_yield WaitForPopup(std::move(notice));
+        co_return;
+    }
+    while (m_purchasing)
+        co_yield engine::Seconds(kLook);
+    m_purchasing = purchase;
+    const auto paid = std::ranges::find(m_unclaimed, purchase->ProductID, &StorePurchase::productID);
+    if (paid == m_unclaimed.end())
+        Store::Get().Buy(purchase->ProductID);
+    else
+        Give(StorePurchase(*paid), purchase);
+    while (m_purchasing == purchase)
+        co_yield engine::Seconds(kLook);
+}
+
+void StorePurchases::Purchased(const StorePurchase& purchase) {
+    StartRoutine(Deliver(purchase));
+}
+
+engine::Routine StorePurchases::Deliver(StorePurchase purchase) {
+    while (!IsPlayerReady())
+        co_yield engine::Seconds(kLook);
+    if (!IAPCatalogue::Instance().Get(purchase.productID)) {
+        engine::LogError("Nobody knows what the product \"" + purchase.productID + "\" brings: it stays with the store");
+        co_return;
+    }
+    const bool isExpected = m_purchasing && m_purchasing->ProductID == purchase.productID;
+    if (HasArrived(purchase))
+        StartRoutine(ConfirmOnceSaved(purchase));
+    else if (isExpected)
+        Give(purchase, m_purchasing);
+    else if (!IsGivenByWhoAsks(purchase))
+        Give(purchase, std::make_shared<IAPEvent>()); // the game ended, or the player went on, before the store was through
+    else if (std::ranges::find(m_unclaimed, purchase) == m_unclaimed.end())
+        m_unclaimed.push_back(purchase);
+}
+
+void StorePurchases::Give(const StorePurchase& purchase, std::shared_ptr<IAPEvent> request) {
+    const Transaction transaction = MakeTransaction(purchase, request->TransactionEnvironment, request->ShopOfferInstanceID);
+    if (request->DelayTransaction) {
+        if (std::ranges::find(m_unclaimed, purchase) == m_unclaimed.end())
+            m_unclaimed.push_back(purchase);
+        request->DelayTransaction(purchase.productID, transaction);
+    } else {
+        request->Notifier(transaction);
+        PlayerManager::CurrentProfile()->Inventory.ApplyTransaction(transaction);
+        StartRoutine(ConfirmOnceSaved(purchase));
+    }
+    request->Success = true;
+    End(request);
+    if (request->ThankPlayer)
+        ThankPlayer(purchase.productID);
+    Bought.Raise(*request);
+    request->SuccessCallback();
+}
+
+void StorePurchases::ThankPlayer(std::string_view productID) {
+    const std::vector<IAPCatalogue::Item>& items = IAPCatalogue::Instance().Get(productID)->Items;
+    const std::string_view only = items.size() == 1 ? std::string_view(items[0].ID) : "";
+    SimplePopupCreator thanks;
+    thanks.SetupPopupForType("<PURCHASE_THANKS_TITLE>", "<PURCHASE_THANKS_TEXT>",
+                             engine::Asset<engine::Sprite>(only == "coins"      ? "coin"
+                                                           : only == "diamonds" ? "diamond"
+                                                                                : "present"),
+                             SimplePopupCreator::PopupType::AmountUnderImage);
+    thanks.AddOKButton();
+    if (SimplePopup* const popup = thanks.CreatePopup(); popup && !only.empty())
+        popup->SetAmountText("+", items[0].Quantity);
+}
+
+void StorePurchases::End(const std::shared_ptr<IAPEvent>& request) {
+    if (m_purchasing != request)
+        return;
+    m_purchasing = nullptr;
+    ShowSpinner(false);
+}
+
+// A cut before the save leaves the purchase with the store, one after it the receipt with the player.
+engine::Routine StorePurchases::ConfirmOnceSaved(StorePurchase purchase) {
+    while (PlayerManager::Instance()->IsLoadSaveInProgressOrPending())
+        co_yield engine::Seconds(kLook);
+    if (HasArrived(purchase))
+        Store::Get().Confirm(purchase);
+    else // meanwhile another profile has taken the place of the one that got it
+        StartRoutine(Deliver(purchase));
+}
+
+void StorePurchases::CompleteDelayedTransaction(const std::string& productID, const Transaction& transaction) {
+    const auto paid = std::ranges::find(m_unclaimed, productID, &StorePurchase::productID);
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (paid == m_unclaimed.end() || !profile)
+        return;
+    const StorePurchase purchase = *paid;
+    m_unclaimed.erase(paid);
+    if (!HasArrived(purchase))
+        profile->Inventory.ApplyTransaction(transaction);
+    StartRoutine(ConfirmOnceSaved(purchase));
+}
+
+void StorePurchases::Failed(const std::string& productID, PurchaseFailureReason reason) {
+    if (m_purchasing && m_purchasing->ProductID == productID)
+        StartRoutine(EndFailed(m_purchasing, reason));
+}
+
+engine::Routine StorePurchases::EndFailed(std::shared_ptr<IAPEvent> request, PurchaseFailureReason reason) {
+    co_yield ShowErrorPopup(reason);
+    End(request);
+}
+
+engine::Routine StorePurchases::ShowErrorPopup(PurchaseFailureReason reason) {
+    ShowSpinner(false);
+    if (reason == PurchaseFailureReason::UserCancelled)
+        co_return;
+    SimplePopupCreator notice;
+    notice.SetupPopupForType("<PURCHASE_FAILED_TITLE>", std::string(GetMessage(reason)), {},
+                             SimplePopupCreator::PopupType::JustText);
+    notice.AddOKButton();
+    co_yield WaitForPopup(std::move(notice));
+}
+
+engine::Routine StorePurchases::WaitForPopup(SimplePopupCreator popup) {
+    ShowSpinner(false);
+    popup.CreatePopup();
+    while (popup.GetPopup())
+        co_yield engine::NextFrame();
+}
+
+} // namespace game
