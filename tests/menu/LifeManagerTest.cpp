@@ -84,7 +84,7 @@ protected:
 
     struct Services final : game::LifeServices {
         bool IsAdvertReady(LifePurchaseType) override { return isAdvertReady; }
-        void PurchaseAction(const LifePurchase& purchase, const PurchaseCallback& whenDone) override {
+        void PurchaseAction(const LifePurchase& purchase, const game::PurchaseCallback& whenDone) override {
             offers.push_back(purchase);
             answer = whenDone;
         }
@@ -94,7 +94,7 @@ protected:
 
         bool isAdvertReady = false;
         std::vector<LifePurchase> offers;
-        PurchaseCallback answer;
+        game::PurchaseCallback answer;
         int statusPopups = 0;
         int closings = 0;
         int rank = 0;
