@@ -25,6 +25,8 @@ public:
     // The kind of tournament that fits the player's dance rank.
     virtual std::string GetTournamentDanceStarConfig() { return {}; }
 
+    // Marks builds that get other answers than the rest; empty for none.
+    virtual std::string GetAppVersionTag() { return {}; }
     virtual bool HasAgreedToTerms() { return false; }
     virtual void BeginAnalytics(const std::string& /*ostrelID*/) {}
     virtual void ReportNewPlayer() {}

@@ -86,7 +86,8 @@ bool BrixoOstrelManager::IsConnectedToNetwork() const {
 }
 
 std::string BrixoOstrelManager::GetAppVersionString() const {
-    return std::string(engine::BuildFacts::GetVersion());
+    const std::string tag = BackendServices::Get().GetAppVersionTag();
+    return std::string(engine::BuildFacts::GetVersion()) + (tag.empty() ? "" : "-" + tag);
 }
 
 void BrixoOstrelManager::RefreshUserAgent() {

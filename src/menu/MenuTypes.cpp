@@ -1,6 +1,8 @@
 #include "menu/MenuTypes.h"
 
 #include "menu/BottomBarController.h"
+#include "menu/CloudSyncApplier.h"
+#include "menu/CloudSyncApplierPopup.h"
 #include "menu/LifeManager.h"
 #include "menu/MenuController.h"
 #include "menu/MenuDragController.h"
@@ -12,8 +14,9 @@
 namespace game {
 
 void RegisterMenuTypes() {
-    engine::RegisterTypes<BottomBarButton, BottomBarController, LifeManager, MenuController, MenuDragController, MenuScaler,
-                          MenuScene, TopBarController, TopBarHandler, UIInteraction>();
+    engine::RegisterTypes<BottomBarButton, BottomBarController, CloudSyncApplier, CloudSyncApplierPopup,
+                          CloudSyncApplierPopupOption, LifeManager, MenuController, MenuDragController, MenuScaler, MenuScene,
+                          TopBarController, TopBarHandler, UIInteraction>();
 }
 
 } // namespace game

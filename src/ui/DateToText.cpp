@@ -8,16 +8,19 @@ namespace game {
 
 namespace {
 
-std::string Format(std::chrono::year_month_day date, icu::DateFormat* formatToDelete) {
+std::string Format(engine::TimePoint time, icu::DateFormat* formatToDelete) {
     const std::unique_ptr<icu::DateFormat> format(formatToDelete);
     if (!format)
         return {};
     format->setTimeZone(*icu::TimeZone::getGMT());
-    const auto noon = std::chrono::sys_days(date) + std::chrono::hours(12);
     icu::UnicodeString text;
-    format->format(UDate(std::chrono::duration_cast<std::chrono::milliseconds>(noon.time_since_epoch()).count()), text);
+    format->format(UDate(std::chrono::duration_cast<std::chrono::milliseconds>(time.time_since_epoch()).count()), text);
     std::string result;
     return text.toUTF8String(result);
+}
+
+std::string Format(std::chrono::year_month_day date, icu::DateFormat* formatToDelete) {
+    return Format(engine::TimePoint(std::chrono::sys_days(date) + std::chrono::hours(12)), formatToDelete);
 }
 
 icu::Locale GetLocale() {
@@ -28,6 +31,11 @@ icu::Locale GetLocale() {
 
 std::string DateToText::GetLongDate(std::chrono::year_month_day date) {
     return Format(date, icu::DateFormat::createDateInstance(icu::DateFormat::LONG, GetLocale()));
+}
+
+std::string DateToText::GetDateAndTime(engine::TimePoint time) {
+    const engine::TimePoint local = time + engine::GetTimeSource().GetLocalOffset(time);
+    return Format(local, icu::DateFormat::createDateTimeInstance(icu::DateFormat::FULL, icu::DateFormat::SHORT, GetLocale()));
 }
 
 std::string DateToText::GetMonth(std::chrono::year_month_day date) {

@@ -1,5 +1,7 @@
 // Dates in the player's language.
 #pragma once
+#include "engine/core/Clock.h"
+
 #include <chrono>
 #include <string>
 
@@ -8,6 +10,8 @@ namespace game {
 struct DateToText {
     // "4 July 2024"
     static std::string GetLongDate(std::chrono::year_month_day date);
+    // "Thursday, 4 July 2024 at 18:45", where the player is.
+    static std::string GetDateAndTime(engine::TimePoint time);
     static std::string GetMonth(std::chrono::year_month_day date);
 };
 

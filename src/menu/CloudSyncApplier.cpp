@@ -1,0 +1,177 @@
+#include "menu/CloudSyncApplier.h"
+
+#include "backend/BackendServices.h"
+#include "backend/BrixoOstrelCloudSave.h"
+#include "backend/NetUtil.h"
+#include "diary/DiaryManager.h"
+#include "engine/core/Clock.h"
+#include "engine/data/Template.h"
+#include "fashion/CharacterCostumeSwapper.h"
+#include "fashion/CharacterCustomisation.h"
+#include "menu/CloudSyncApplierPopup.h"
+#include "player/PlayerManager.h"
+#include "services/SceneController.h"
+#include "ui/SimplePopupCreator.h"
+
+namespace game {
+
+using engine::Bind;
+using engine::Routine;
+
+namespace {
+
+// Nobody sends it away: it goes when the game is ready.
+SimplePopup* ShowNotice(const char* title, const char* text) {
+    SimplePopupCreator popup;
+    popup.SetupPopupForType(title, text, {}, SimplePopupCreator::PopupType::JustText);
+    popup.TapOutsideCloses = false;
+    popup.HasCloseButton = false;
+    return popup.CreatePopup();
+}
+
+bool IsMenuAtRest() {
+    return DiaryManager::IsInState(DiaryManager::EDiaryManagerState::SpamPlayerWithPopups) ||
+           DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel);
+}
+
+} // namespace
+
+void CloudSyncApplier::Describe(engine::Describer<CloudSyncApplier>& type) {
+    type.Base<engine::Component>()
+        .Field<&CloudSyncApplier::m_popupTemplate>("m_popupTemplate")
+        .Field<&CloudSyncApplier::m_maxWaitTime>("m_maxWaitTime")
+        .Action("StartCloudSync", &CloudSyncApplier::StartCloudSync);
+}
+
+void CloudSyncApplier::WhenCreated() {
+    if (RegisterInstance())
+        InstantMessageSystem::AddListener(LOGIN_FROM_FACEBOOK, Bind<&CloudSyncApplier::OnLoginFacebook>(this));
+}
+
+void CloudSyncApplier::WhenStarted() {
+    m_result = std::exchange(ms_appBootResult, nullptr);
+    if (m_result && m_result->m_result != ECloudSyncResult::Failed)
+        ShowRelevantPopupForCloudSyncResult();
+}
+
+void CloudSyncApplier::EachFrame() {
+    if (m_waitingForCloudSync) {
+        if (m_result) {
+            EndWaiting();
+            ShowRelevantPopupForCloudSyncResult();
+        } else if (!NetUtil::IsConnectedToNetwork()) {
+            ShowRetryPopup();
+        }
+    } else if (m_waitForFacebookId) {
+        m_currentWaitTime += engine::Clock::GetUnscaledDeltaTime();
+        if (BackendServices::Get().GetSocialAccount())
+            RunCloudSync();
+        else if (m_currentWaitTime > m_maxWaitTime)
+            ShowRetryPopup();
+    } else if (m_result && m_result->m_result == ECloudSyncResult::Success_Saved) {
+        ShowRelevantPopupForCloudSyncResult();
+    }
+}
+
+bool CloudSyncApplier::OnLoginFacebook() {
+    StartCloudSync();
+    return true;
+}
+
+void CloudSyncApplier::StartCloudSync() {
+    EndWaiting();
+    m_createdPopup = ShowNotice("<CLOUD_SYNC_TITLE>", "<CLOUD_SYNC_TEXT>");
+    m_waitForFacebookId = true;
+    m_currentWaitTime = 0;
+    if (BackendServices::Get().GetSocialAccount())
+        RunCloudSync();
+}
+
+void CloudSyncApplier::RunCloudSync() {
+    m_waitForFacebookId = false;
+    m_waitingForCloudSync = true;
+    m_result = nullptr;
+    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::Instance()->CloudSync(true);
+}
+
+void CloudSyncApplier::EndWaiting() {
+    m_waitForFacebookId = m_waitingForCloudSync = false;
+    if (m_createdPopup)
+        m_createdPopup->Close();
+}
+
+bool CloudSyncApplier::CloudSyncComplete(std::shared_ptr<CloudSyncOutcome> result) {
+    if (result->m_result == ECloudSyncResult::Failed && !m_waitingForCloudSync)
+        return false;
+    m_result = std::move(result);
+    return true;
+}
+
+void CloudSyncApplier::ShowRelevantPopupForCloudSyncResult() {
+    const std::shared_ptr<CloudSyncOutcome> result = std::exchange(m_result, nullptr);
+    if (result->m_result == ECloudSyncResult::Success_Loaded) {
+        InstantMessageSystem::SendMessage(BETTER_PROFILE_LOADED);
+        ShowPlayerProfileFoundPopup(result);
+        return;
+    }
+    if (result->m_result == ECloudSyncResult::Success_Saved)
+        InstantMessageSystem::SendMessage(PROFILE_SAVED);
+    else
+        ShowRetryPopup();
+    StartRoutine(BrixoOstrelManager::Instance()->ApplyCloudSync(result, false, ""));
+}
+
+void CloudSyncApplier::ShowRetryPopup() {
+    EndWaiting();
+    SimplePopupCreator popup;
+    popup.SetupPopupForType("<CLOUD_SYNC_FAILED_TITLE>", "<CLOUD_SYNC_FAILED_TEXT>", {}, SimplePopupCreator::PopupType::JustText);
+    popup.AddButtons({{"<TRY_AGAIN>", true, Bind<&CloudSyncApplier::StartCloudSync>(this)}});
+    m_createdPopup = popup.CreatePopup();
+}
+
+void CloudSyncApplier::ShowPlayerProfileFoundPopup(const std::shared_ptr<CloudSyncOutcome>& result) {
+    PopupManager* const popups = PopupManager::Instance();
+    const engine::Asset<engine::Template> model(m_popupTemplate);
+    if (result->m_otherProfiles.empty() || !popups || !model) {
+        Choose(result, "");
+        return;
+    }
+    auto& popup = *model->Instantiate(popups->GetPopupsContainer()).GetComponent<CloudSyncApplierPopup>();
+    popup.SetPriority(popups->GetHighestPriority() + 10);
+    popup.Setup(result);
+    popup.GetObject().SetActive(true);
+    StartRoutine(SetupImages(&popup));
+}
+
+void CloudSyncApplier::Choose(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse) {
+    StartRoutine(ApplyChangesToGame(std::move(result), std::move(profileToUse)));
+}
+
+Routine CloudSyncApplier::ApplyChangesToGame(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse) {
+    constexpr double kLongestWait = 20;
+    const engine::Ref<Popup> notice = ShowNotice("<CLOUD_SYNC_APPLY_CHANGES_TITLE>", "<CLOUD_SYNC_APPLY_CHANGES_TEXT>");
+    while (m_takesPictures)
+        co_yield engine::NextFrame();
+    co_yield BrixoOstrelManager::Instance()->ApplyCloudSync(std::move(result), false, std::move(profileToUse));
+    co_yield engine::Seconds(1);
+    const double start = engine::Clock::GetRealTime();
+    while (!IsMenuAtRest() && engine::Clock::GetRealTime() < start + kLongestWait)
+        co_yield engine::EndOfFrame();
+    if (notice)
+        notice->Close();
+}
+
+// Each save shows its heroine as she is dressed in it.
+Routine CloudSyncApplier::SetupImages(engine::Ref<CloudSyncApplierPopup> popup) {
+    m_takesPictures = true;
+    while (SceneController::Instance()->CurrentlyLoading())
+        co_yield engine::NextFrame();
+    for (size_t i = 0; popup && i < popup->GetOptions().size(); ++i)
+        co_yield popup->GetOptions()[i]->CaptureImage();
+    if (CharacterCustomisation* const heroine = CharacterCustomisation::InstanceFemale())
+        heroine->SetRendererCostume(heroine->GetPlayerCostume(), false);
+    m_takesPictures = false;
+}
+
+} // namespace game

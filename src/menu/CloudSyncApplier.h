@@ -1,0 +1,57 @@
+// What the player sees of the copy of the game that the backend keeps: a moment of patience after connecting an account, the
+// choice between several saves, and the change from one to the other.
+#pragma once
+#include "framework/InstantMessageSystem.h"
+#include "framework/Singleton.h"
+
+namespace game {
+
+class CloudSyncApplierPopup;
+class Popup;
+struct CloudSyncOutcome;
+
+class CloudSyncApplier final : public SceneSingleton<CloudSyncApplier> {
+public:
+    // Sent without parameters when a sync has brought another profile, or saved the present one.
+    static constexpr std::string_view BETTER_PROFILE_LOADED = "BETTER_PROFILE_LOADED";
+    static constexpr std::string_view PROFILE_SAVED = "PROFILE_SAVED";
+    // Heard: the player has just connected an account.
+    static constexpr std::string_view LOGIN_FROM_FACEBOOK = "LOGIN_FROM_FACEBOOK";
+
+    static void Describe(engine::Describer<CloudSyncApplier>& type);
+    void WhenCreated() override;
+    void WhenStarted() override;
+    void EachFrame() override;
+
+    // Looks for the player's saves, and tells so.
+    void StartCloudSync();
+    // The end of any sync while there is a menu. False for a failure that nobody waits for.
+    bool CloudSyncComplete(std::shared_ptr<CloudSyncOutcome> result);
+    // The player had a choice before there was a menu.
+    static void KeepForMenu(std::shared_ptr<CloudSyncOutcome> result) { ms_appBootResult = std::move(result); }
+    // Goes on with one of the saves: an empty id stands for the one on this phone.
+    void Choose(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse);
+
+private:
+    bool OnLoginFacebook();
+    void RunCloudSync();
+    void EndWaiting();
+    void ShowRelevantPopupForCloudSyncResult();
+    void ShowRetryPopup();
+    void ShowPlayerProfileFoundPopup(const std::shared_ptr<CloudSyncOutcome>& result);
+    engine::Routine ApplyChangesToGame(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse);
+    engine::Routine SetupImages(engine::Ref<CloudSyncApplierPopup> popup);
+
+    static inline std::shared_ptr<CloudSyncOutcome> ms_appBootResult;
+
+    std::string m_popupTemplate = "CloudSavePopup";
+    float m_maxWaitTime = 5; // seconds for the account to say who the player is
+    std::shared_ptr<CloudSyncOutcome> m_result;
+    bool m_waitingForCloudSync = false;
+    bool m_waitForFacebookId = false;
+    float m_currentWaitTime = 0;
+    bool m_takesPictures = false; // and changes the heroine's clothes for that
+    engine::Ref<Popup> m_createdPopup;
+};
+
+} // namespace game
