@@ -1,25 +1,17 @@
 #include "boot/GameServices.h"
 
+#include "boot/ConnectBackend.h"
 #include "boot/ShopServices.h"
-#include "backend/BackendServices.h"
-#include "dance/DanceProgressManager.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryUnlockInfo.h"
 #include "fashion/CatalogueItem.h"
 #include "match3/rules/Match3Settings.h"
-#include "menu/CloudSyncApplier.h"
 #include "menu/LifeManager.h"
 #include "player/DiaryServices.h"
 #include "player/InventoryServices.h"
 #include "shop/ShopManager.h"
-#include "services/AnalyticsManager.h"
-#include "services/AppVersionInfo.h"
-#include "services/TermsAndConditions.h"
-#include "tutorials/FtueManager.h"
 #include "ui/TextWithTimer.h"
-
-#include <algorithm>
 
 namespace game {
 
@@ -59,48 +51,6 @@ class ForCatalogue final : public UnlockServices {
     }
 };
 
-class ForBackend final : public BackendServices {
-    bool IsDiaryVisible() override {
-        const DiaryManager* const diary = DiaryManager::Instance();
-        return diary && diary->IsDiaryVisible();
-    }
-    void OnCloudLoad() override {
-        if (DiaryManager* const diary = DiaryManager::Instance())
-            diary->OnCloudLoad();
-    }
-    bool ShowCloudSyncResult(const std::shared_ptr<CloudSyncOutcome>& result) override {
-        CloudSyncApplier* const applier = CloudSyncApplier::Instance();
-        return applier && applier->CloudSyncComplete(result);
-    }
-    void KeepForMenu(const std::shared_ptr<CloudSyncOutcome>& result) override { CloudSyncApplier::KeepForMenu(result); }
-
-    // Whoever hasn't played a tournament yet begins among beginners.
-    std::string GetTournamentDanceStarConfig() override {
-        const DanceProgressManager* const progress = DanceProgressManager::Instance();
-        const FtueManager* const tutorials = FtueManager::Instance();
-        if (!progress)
-            return {};
-        const RankSettings::Rank* rank = progress->GetCurrentRank();
-        if (!tutorials || !tutorials->HasCompletedTournamentFTUE()) {
-            const std::vector<RankSettings::Rank>& ranks = progress->GetRankSettings().m_ranks;
-            const auto rookie = std::ranges::find(ranks, RankSettings::RankType::Rookie, &RankSettings::Rank::RankType);
-            rank = rookie == ranks.end() ? nullptr : &*rookie;
-        }
-        return rank ? rank->TournamentDanceStarConfig : std::string();
-    }
-
-    std::string GetAppVersionTag() override { return AppVersionInfo::Get().GetAppVersionTag(); }
-    bool HasAgreedToTerms() override { return TermsAndConditions::HasAgreedToTermsAndConditions(); }
-    void BeginAnalytics(const std::string& ostrelID) override {
-        if (AnalyticsManager* const analytics = AnalyticsManager::Instance())
-            analytics->Begin(ostrelID);
-    }
-    void ReportNewPlayer() override {
-        if (AnalyticsManager* const analytics = AnalyticsManager::Instance())
-            analytics->SendNewPlayerEvent();
-    }
-};
-
 int64_t GetSecondsToNextLife() {
     const LifeManager* const lives = LifeManager::Instance();
     return lives ? lives->GetRemainingTime() : 0;
@@ -115,8 +65,7 @@ void ConnectGameServices() {
     InventoryServices::Set(&forInventory);
     static ForPlayer forPlayer;
     DiaryServices::Set(&forPlayer);
-    static ForBackend forBackend;
-    BackendServices::Set(&forBackend);
+    ConnectBackendServices();
     static ForCatalogue forCatalogue;
     UnlockServices::Set(&forCatalogue);
 }

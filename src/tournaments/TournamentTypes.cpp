@@ -1,7 +1,11 @@
 #include "tournaments/TournamentTypes.h"
 
+#include "tournaments/FacebookManager.h"
+
 namespace game {
 
-void RegisterTournamentTypes() {}
+void RegisterTournamentTypes() {
+    engine::RegisterTypes<FacebookManager, InGameFacebookManager>();
+}
 
 } // namespace game

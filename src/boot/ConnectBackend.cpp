@@ -1,0 +1,74 @@
+#include "boot/ConnectBackend.h"
+
+#include "backend/BackendServices.h"
+#include "dance/DanceProgressManager.h"
+#include "diary/DiaryManager.h"
+#include "menu/CloudSyncApplier.h"
+#include "services/AnalyticsManager.h"
+#include "services/AppVersionInfo.h"
+#include "services/TermsAndConditions.h"
+#include "tournaments/FacebookManager.h"
+#include "tutorials/FtueManager.h"
+
+#include <algorithm>
+
+namespace game {
+
+namespace {
+
+class ForBackend final : public BackendServices {
+    std::optional<ExternalIDStructure> GetSocialAccount() override {
+        const FacebookManager* const account = FacebookManager::Instance();
+        if (!account || !account->IsLoggedIn() || account->UserId().empty())
+            return {};
+        return ExternalIDStructure(EExternalIDType::FACEBOOK, account->UserId(), account->AccessToken());
+    }
+    bool IsDiaryVisible() override {
+        const DiaryManager* const diary = DiaryManager::Instance();
+        return diary && diary->IsDiaryVisible();
+    }
+    void OnCloudLoad() override {
+        if (DiaryManager* const diary = DiaryManager::Instance())
+            diary->OnCloudLoad();
+    }
+    bool ShowCloudSyncResult(const std::shared_ptr<CloudSyncOutcome>& result) override {
+        CloudSyncApplier* const applier = CloudSyncApplier::Instance();
+        return applier && applier->CloudSyncComplete(result);
+    }
+    void KeepForMenu(const std::shared_ptr<CloudSyncOutcome>& result) override { CloudSyncApplier::KeepForMenu(result); }
+
+    // Whoever hasn't played a tournament yet begins among beginners.
+    std::string GetTournamentDanceStarConfig() override {
+        const DanceProgressManager* const progress = DanceProgressManager::Instance();
+        const FtueManager* const tutorials = FtueManager::Instance();
+        if (!progress)
+            return {};
+        const RankSettings::Rank* rank = progress->GetCurrentRank();
+        if (!tutorials || !tutorials->HasCompletedTournamentFTUE()) {
+            const std::vector<RankSettings::Rank>& ranks = progress->GetRankSettings().m_ranks;
+            const auto rookie = std::ranges::find(ranks, RankSettings::RankType::Rookie, &RankSettings::Rank::RankType);
+            rank = rookie == ranks.end() ? nullptr : &*rookie;
+        }
+        return rank ? rank->TournamentDanceStarConfig : std::string();
+    }
+
+    std::string GetAppVersionTag() override { return AppVersionInfo::Get().GetAppVersionTag(); }
+    bool HasAgreedToTerms() override { return TermsAndConditions::HasAgreedToTermsAndConditions(); }
+    void BeginAnalytics(const std::string& ostrelID) override {
+        if (AnalyticsManager* const analytics = AnalyticsManager::Instance())
+            analytics->Begin(ostrelID);
+    }
+    void ReportNewPlayer() override {
+        if (AnalyticsManager* const analytics = AnalyticsManager::Instance())
+            analytics->SendNewPlayerEvent();
+    }
+};
+
+} // namespace
+
+void ConnectBackendServices() {
+    static ForBackend forBackend;
+    BackendServices::Set(&forBackend);
+}
+
+} // namespace game
