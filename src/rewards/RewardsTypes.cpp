@@ -5,15 +5,18 @@
 #include "rewards/daily/DailyRewardsManager.h"
 #include "rewards/gacha/GachaAssetsManager.h"
 #include "rewards/gacha/GachaController.h"
+#include "rewards/gacha/GachaFlow.h"
 #include "rewards/gacha/GachaOfflineManager.h"
 #include "rewards/gacha/GachaPopup.h"
+#include "rewards/gacha/GachaReveals.h"
 #include "rewards/wheel/GachaSpinner.h"
 #include "rewards/wheel/GachaSpinnerPopup.h"
 
 namespace game {
 
 void RegisterRewardsTypes() {
-    engine::RegisterTypes<ChallengesManager, DailyRewardsManager, GachaAssetsManager, GachaCard, GachaController,
+    engine::RegisterTypes<ChallengesManager, DailyRewardsManager, GachaAnimEvents, GachaAssetsManager, GachaCard, GachaController,
+                          GachaDisableFrontEnd, GachaDuplicateBanner, GachaFlow, GachaItemCurrency, GachaItemOutfit,
                           GachaOfflineManager, GachaPopup, GachaSpinner, GachaSpinnerPopup, RewardAnimationHelper>();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/display/Screen.h"
 #include "fashion/CatalogueHandler.h"
+#include "fashion/recommendation/BoughtItems.h"
 #include "framework/ParseEnum.h"
 #include "match3/play/OffBoardBoosterInfo.h"
 #include "match3/rules/Match3Settings.h"
@@ -85,14 +86,6 @@ std::optional<ActionGoods> GetGoods(ActionPurchaseType type) {
     if (!purchase)
         return std::nullopt;
     return {{TransactionType::BuyBooster, {{booster->m_inventoryID, purchase->m_boosterCount, 0, purchase->m_boosterCount}}}};
-}
-
-// What was bought is recommended before the next levels.
-void AddBoughtItemToRecommend(PlayerProfile& profile, const std::string& id) {
-    const CatalogueItem* const item = CatalogueHandler::Instance()->GetCatalogueManager().m_catalogueData.Find(id);
-    std::vector<BoughtItem>& bought = profile.ItemsRecommendation.m_boughtItems;
-    if (item && std::ranges::find(bought, id, &BoughtItem::ItemId) == bought.end())
-        bought.push_back({id, item->m_itemType});
 }
 
 // What an advert brings instead; the inventory counts only lives.

@@ -5,6 +5,9 @@
 #include "match3/play/PlayTypes.h"
 #include "player/PlayerTypes.h"
 #include "rewards/RewardsTypes.h"
+#include "services/ServiceTypes.h"
+#include "shop/ShopTypes.h"
+#include "ui/UiTypes.h"
 
 #include <fstream>
 
@@ -16,6 +19,9 @@ Rewards::Rewards() {
     game::RegisterFashionTypes();
     game::RegisterMatch3PlayTypes();
     game::RegisterRewardsTypes();
+    game::RegisterServiceTypes();
+    game::RegisterShopTypes();
+    game::RegisterUiTypes();
     game::SetBundleFileSource(this);
 }
 Rewards::~Rewards() {

@@ -37,13 +37,6 @@ private:
     uint32_t m_bits = 0;
 };
 
-// It is kept: pools name its boosters.
-const OffBoardBoosterInfo& GetBoosters() {
-    static const engine::Asset<OffBoardBoosterInfo> boosters("OffBoardBoosterInfo");
-    static const OffBoardBoosterInfo none;
-    return boosters ? *boosters : none;
-}
-
 bool IsCurrency(std::string_view id) {
     return id == CurrencyDisplay::CurrencyID(CurrencyType::Coins) || id == CurrencyDisplay::CurrencyID(CurrencyType::Diamonds) ||
            id == CurrencyDisplay::CurrencyID(CurrencyType::TournamentTickets);
@@ -122,7 +115,7 @@ InventoryPool GachaSlot::CurrencyOptions::ItemPool(const Player& player, const T
 
 InventoryPool GachaSlot::BoosterOptions::ItemPool(const Player&, const Transaction& transaction, bool) const {
     InventoryPool pool;
-    const OffBoardBoosterInfo& boosters = GetBoosters();
+    const OffBoardBoosterInfo& boosters = OffBoardBoosterInfo::Instance();
     for (const BoosterOption& option : boosterOptions) {
         if (option.weight <= 0)
             continue;

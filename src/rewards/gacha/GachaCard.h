@@ -1,12 +1,19 @@
 // A reward on a card. It flies out of the box into its place; one that the player had already turns into coins.
 #pragma once
 #include "engine/core/Component.h"
+#include "engine/display/Sprite.h"
+#include "rewards/gacha/GachaItem.h"
 
-#include <string>
+namespace engine {
+class Animator;
+class Text;
+} // namespace engine
 
 namespace game {
 
-class GachaCard final : public engine::Component {
+class GachaFlow;
+
+class GachaCard final : public engine::Component, public GachaItem, public GachaSpinnerItem {
 public:
     enum class Type : int32_t { Unknown = -1, Currency, Booster, Accessory, Outfit };
 
@@ -22,6 +29,42 @@ public:
     };
 
     static void Describe(engine::Describer<GachaCard>& type);
+
+    void Setup(GachaFlow& flow, const Item& item);
+    void SetupGeneric(const Item& item, const IGetRewardSprite& art);
+    // The flight's ends, as anchored positions.
+    void SetTarget(engine::Vector2 start, engine::Vector2 end, float scale);
+
+    void AnimateDoubleReward();
+    void ShowDoubleAmount();
+    // For the animation that turns it round.
+    void MidFlipAnimEvent();
+
+    engine::Routine Box_Show() override;
+    engine::Routine Box_Hide() override { co_return; } // it stays
+    engine::Routine Spinner_CollectRewards() override;
+    void Spinner_DoubleReward() override {}
+
+private:
+    void ShowRarity(std::string_view id);
+
+    engine::Ref<engine::Image> m_image;
+    engine::Ref<engine::Text> m_text;
+    engine::Ref<engine::Animator> m_animator;     // doubles
+    engine::Ref<engine::Animator> m_rootAnimator; // turns it round
+    float m_duplicateScale = 1.4f;
+    float m_cardFlipWaitSeconds = 0.5f;
+    engine::Ref<engine::Image> m_frame;
+    engine::Ref<engine::SceneObject> m_vfx_common;
+    engine::Ref<engine::SceneObject> m_vfx_rare;
+    engine::Ref<engine::SceneObject> m_vfx_legendary;
+    engine::Asset<engine::Sprite> m_boosterFrame;
+
+    Item m_item;
+    engine::Ref<GachaFlow> m_flow;
+    engine::Vector2 m_startPos{0, 0};
+    engine::Vector2 m_endPos{0, 0};
+    float m_scale = 1;
 };
 
 } // namespace game

@@ -1,16 +1,257 @@
 #include "rewards/gacha/GachaController.h"
 
-#include "backend/CallResults.h"
+#include "backend/BrixoOstrelManager.h"
+#include "engine/canvas/Image.h"
+#include "engine/core/Log.h"
+#include "engine/display/Camera.h"
+#include "engine/display/RenderTexture.h"
 #include "fashion/CatalogueHandler.h"
+#include "fashion/recommendation/BoughtItems.h"
+#include "framework/BundleFiles.h"
+#include "framework/GeneralHelpers.h"
+#include "framework/InstantMessageSystem.h"
+#include "match3/play/OffBoardBoosterInfo.h"
 #include "match3/rules/Match3Settings.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "rewards/gacha/GachaFlow.h"
+#include "rewards/gacha/GachaOfflineManager.h"
 #include "rewards/gacha/GachaRewardText.h"
+#include "services/AdvertManager.h"
+#include "shop/CurrencyRenderer.h"
+#include "shop/ShopManager.h"
+#include "ui/NetworkErrorPopup.h"
 
 namespace game {
 
+using engine::Bind;
+
+namespace {
+
+constexpr std::string_view kFreeBoxOffer = "freeGiftBox1Offer"; // an advert doubles it
+constexpr double kClosedCheckInterval = 0.1;
+
+GachaController::BoxType FindBoxType(std::string_view gachaId) {
+    const GachaAssetsManager* const art = GachaAssetsManager::Instance();
+    return art ? art->GetBoxType(gachaId) : GachaController::BoxType::Common;
+}
+
+void ShowSpinner(bool show) {
+    if (PopupManager* const popups = PopupManager::Instance())
+        popups->ShowSpinner(show);
+}
+
+void ShowOfflinePopup() {
+    SimplePopupCreator popup;
+    popup.SetupPopupForType("<SHOP_OFFLINE_TITLE>", "<SHOP_OFFLINE_MESSAGE>", {}, SimplePopupCreator::PopupType::JustText);
+    popup.AddOKButton();
+    popup.CreatePopup();
+}
+
+} // namespace
+
 void GachaController::Describe(engine::Describer<GachaController>& type) {
-    type.Base<Component>();
+    type.Base<Component>()
+        .Field<&GachaController::m_gachaFlow>("m_gachaFlow")
+        .Field<&GachaController::m_gachaPopup>("m_gachaPopup")
+        .Field<&GachaController::m_gacha3DRoot>("m_gacha3DRoot")
+        .Field<&GachaController::m_backgroudImage>("m_backgroudImage")
+        .Field<&GachaController::m_characterCamera>("m_characterCamera")
+        .Action("OpenBox", &GachaController::OpenBox)
+        .Action("WatchAdForDoubleReward", &GachaController::WatchAdForDoubleReward);
+}
+
+void GachaController::WhenDestroyed() {
+    HoldCurrency(false);
+}
+
+engine::Routine GachaController::TriggerGacha(OpenGachaParams params, TransactionEnvironment environment,
+                                              GachaSuccessCallback onSuccess) {
+    BrixoOstrelManager* const backend = BrixoOstrelManager::Instance();
+    if (!backend)
+        co_return;
+    ShowSpinner(true);
+    const auto flush = std::make_shared<BrixoOstrelManager::FlushTransactionLogResult>();
+    co_yield backend->FlushToServer(flush);
+    if (!flush->Success) {
+        ShowSpinner(false);
+        ShowOfflinePopup();
+        co_return;
+    }
+    const auto output = std::make_shared<OpenGachaOutput>();
+    co_yield backend->OpenGacha(GetCurrentBundleVersion("Economy"), params, output);
+    ShowSpinner(false);
+    auto transaction = output->m_requestOutcome.IsSuccess() && output->m_response.Transaction
+                           ? Transaction::FromBackend(*output->m_response.Transaction, environment)
+                           : std::nullopt;
+    if (!transaction) {
+        SimplePopupCreator popup;
+        SetupNetworkErrorPopup(popup, output->m_requestOutcome);
+        popup.CreatePopup();
+        PlayerManager::Instance()->SavePlayerProfile();
+        co_return;
+    }
+    const BoxType boxType = FindBoxType(params.Gacha);
+    const Success success = MakeSuccess(std::move(params), *transaction, onSuccess);
+    co_yield TriggerGacha(std::move(*transaction), environment, true, boxType,
+                          Bind<&GachaController::ReportSuccess>(this, success));
+}
+
+engine::Routine GachaController::TriggerOfflineGacha(OpenGachaParams params, TransactionEnvironment environment,
+                                                     GachaSuccessCallback onSuccess) {
+    GachaOfflineManager* const boxes = GachaOfflineManager::Instance();
+    auto transaction = boxes ? boxes->OpenGacha(params.Gacha, environment) : std::nullopt;
+    ShowSpinner(false);
+    if (!transaction)
+        co_return;
+    const BoxType boxType = FindBoxType(params.Gacha);
+    const Success success = MakeSuccess(std::move(params), *transaction, onSuccess);
+    co_yield TriggerGacha(std::move(*transaction), environment, true, boxType,
+                          Bind<&GachaController::ReportSuccess>(this, success));
+}
+
+engine::Routine GachaController::OpenBox(std::string gachaId) {
+    while (!PlayerManager::CurrentProfile())
+        co_yield engine::NextFrame();
+    OpenGachaParams params;
+    params.Gacha = std::move(gachaId);
+    co_yield TriggerOfflineGacha(std::move(params), TransactionEnvironment::Unknown);
+}
+
+GachaController::Success GachaController::MakeSuccess(OpenGachaParams params, const Transaction& transaction,
+                                                      const GachaSuccessCallback& callback) {
+    for (const InventoryItem& line : transaction.items)
+        params.ItemsReceivedFromGacha.push_back(line.id);
+    return std::make_shared<const std::pair<OpenGachaParams, GachaSuccessCallback>>(std::move(params), callback);
+}
+void GachaController::ReportSuccess(const Success& success) {
+    success->second(success->first);
+}
+
+engine::Routine GachaController::TriggerGacha(Transaction transaction, TransactionEnvironment environment, bool needsApply,
+                                              BoxType boxType, engine::Delegate<> onApplied) {
+    m_lastTriggeredGachaEnvironment = environment;
+    HoldCurrency(true);
+    if (needsApply && !Apply(transaction)) {
+        HoldCurrency(false);
+        co_return;
+    }
+    if (needsApply)
+        onApplied();
+    m_cachedTransaction = transaction;
+    co_yield ShowOpening(transaction, boxType);
+}
+
+bool GachaController::Apply(const Transaction& transaction) {
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!profile || !profile->Inventory.ApplyTransaction(transaction))
+        return false;
+    profile->Inventory.UnseeItems(transaction);
+    for (const InventoryItem& line : transaction.items)
+        AddBoughtItemToRecommend(*profile, line.id);
+    PlayerManager::Instance()->SavePlayerProfile();
+    return true;
+}
+
+engine::Routine GachaController::ShowOpening(const Transaction& transaction, BoxType boxType) {
+    if (!m_gachaFlow || !m_gacha3DRoot) {
+        FinishGacha();
+        co_return;
+    }
+    CaptureCameraView();
+    m_isActive = true;
+    GeneralHelpers::Enable(m_gachaPopup.Get(), true);
+    m_gacha3DRoot->SetActive(true);
+    m_gachaFlow->SetupGacha(ExtractGachaItems(transaction), transaction.shopOfferInstanceID == kFreeBoxOffer, boxType);
+    InstantMessageSystem::SendMessage(GachaDisableFrontEnd::START_KEY);
+    while (m_gacha3DRoot && m_gacha3DRoot->IsActiveSelf())
+        co_yield engine::Seconds(kClosedCheckInterval);
+    m_isActive = false;
+}
+
+// The menu stands still behind the box.
+void GachaController::CaptureCameraView() {
+    if (!m_characterCamera) {
+        const engine::SceneObject* const tagged = engine::FindObjectByTag("CharacterCamera");
+        m_characterCamera = tagged ? tagged->GetComponent<engine::Camera>() : engine::Camera::GetMain();
+    }
+    if (!m_characterCamera || !m_backgroudImage)
+        return;
+    const engine::Asset<engine::Texture> target = m_characterCamera->GetTarget();
+    const engine::Rect size = m_characterCamera->GetPixelRect();
+    const engine::Asset<engine::Texture> still(std::make_shared<engine::RenderTexture>(int(size.width), int(size.height)));
+    m_characterCamera->SetTarget(still);
+    m_characterCamera->Draw();
+    m_characterCamera->SetTarget(target);
+    m_backgroudImage->SetTexture(still);
+}
+
+void GachaController::HoldCurrency(bool hold) {
+    if (std::exchange(m_holdingCurrency, hold) == hold)
+        return;
+    CurrencyRenderer::HoldAtCurrent(CurrencyType::Coins, hold);
+    CurrencyRenderer::HoldAtCurrent(CurrencyType::Diamonds, hold);
+}
+
+void GachaController::FinishGacha() {
+    GeneralHelpers::Enable(m_gacha3DRoot.Get(), false);
+    InstantMessageSystem::SendMessage(GachaDisableFrontEnd::END_KEY);
+    HoldCurrency(false);
+    const bool wasDailyGift = m_lastTriggeredGachaEnvironment == TransactionEnvironment::DailyGiftAdvert ||
+                              m_lastTriggeredGachaEnvironment == TransactionEnvironment::DailyGiftFree;
+    if (ShopManager* const shop = wasDailyGift ? ShopManager::Instance() : nullptr)
+        shop->CheckAndShowNotificationPermissionPopup();
+    m_cachedTransaction.reset();
+}
+
+void GachaController::WatchAdForDoubleReward() {
+    if (!m_cachedTransaction)
+        return;
+    m_doubledTransaction = std::exchange(m_cachedTransaction, std::nullopt);
+    AdvertManager::ShowReward(AdPlacementType::DoubleGachaRewards, Bind<&GachaController::DoubleGachaRewards>(this), {});
+}
+
+// The player may have left the box while the advert ran: he has earned it all the same.
+void GachaController::DoubleGachaRewards() {
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!m_doubledTransaction || !profile)
+        return;
+    Transaction transaction(TransactionType::DoubleGachaAd, m_lastTriggeredGachaEnvironment);
+    transaction.id = m_doubledTransaction->id + "GachaDouble";
+    transaction.items = m_doubledTransaction->items;
+    m_doubledTransaction.reset();
+    if (profile->Inventory.ApplyTransaction(transaction) && m_isActive && m_gachaFlow)
+        m_gachaFlow->DoubleRewards();
+}
+
+std::vector<GachaCard::Item> GachaController::ExtractGachaItems(const Transaction& transaction) {
+    std::vector<GachaCard::Item> items;
+    for (size_t i = 0; i < transaction.items.size(); ++i) {
+        const InventoryItem& line = transaction.items[i];
+        if (line.counter.spent > 0 || line.id == PlayerProfile::ms_trophy || line.id == PlayerProfile::ms_DanceProgressStars)
+            continue;
+        GachaCard::Item item{.m_type = GachaItemType(line.id),
+                             .m_itemID = line.id,
+                             .m_amount = int32_t(line.counter.gained),
+                             .m_convertedFrom = {}};
+        if (i < transaction.convertedFrom.size() && !transaction.convertedFrom[i].empty()) {
+            item.m_convertedFrom = transaction.convertedFrom[i];
+            item.m_convertedFromType = GachaItemType(item.m_convertedFrom);
+        }
+        items.push_back(std::move(item));
+    }
+    return items;
+}
+
+GachaCard::Type GachaController::GachaItemType(std::string_view itemID) {
+    if (itemID == PlayerProfile::ms_SoftCurrencyID || itemID == PlayerProfile::ms_HardCurrencyID ||
+        itemID == PlayerProfile::ms_tournamentTickets)
+        return GachaCard::Type::Currency;
+    if (OffBoardBoosterInfo::Instance().GetInfo(itemID))
+        return GachaCard::Type::Booster;
+    const CatalogueHandler* const catalogue = CatalogueHandler::Instance();
+    const CatalogueItem* const item = catalogue ? catalogue->GetCatalogueManager().m_catalogueData.Find(itemID) : nullptr;
+    return item && item->m_itemType == ItemType::Outfit ? GachaCard::Type::Outfit : GachaCard::Type::Accessory;
 }
 
 void GachaController::AddGachaReward(Transaction& reward, std::string_view rewardText, int amount) {
@@ -29,22 +270,6 @@ void GachaController::AddGachaReward(Transaction& reward, std::string_view rewar
     reward.convertedFrom.resize(reward.items.size());
     reward.convertedFrom.push_back(std::move(id));
     reward.items.emplace_back(PlayerProfile::ms_SoftCurrencyID, std::max<int64_t>(1, percentage * item->m_cost / 100));
-}
-
-engine::Routine GachaController::TriggerGacha(OpenGachaParams, TransactionEnvironment, GachaSuccessCallback) {
-    co_return;
-}
-
-engine::Routine GachaController::TriggerGacha(Transaction transaction, TransactionEnvironment, bool needsApply, BoxType,
-                                              engine::Delegate<> onApplied) {
-    PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (!profile || !needsApply)
-        co_return;
-    profile->Inventory.UnseeItems(transaction);
-    if (!profile->Inventory.ApplyTransaction(transaction))
-        co_return;
-    onApplied();
-    PlayerManager::Instance()->SavePlayerProfile();
 }
 
 } // namespace game

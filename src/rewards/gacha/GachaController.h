@@ -1,5 +1,6 @@
 // The one way to prize boxes: whoever gives one hands it over here, and the player sees it being opened.
 #pragma once
+#include "backend/CallResults.h"
 #include "framework/Singleton.h"
 #include "player/Transaction.h"
 #include "rewards/gacha/GachaAssetsManager.h"
@@ -7,9 +8,14 @@
 
 #include <vector>
 
+namespace engine {
+class Camera;
+class RawImage;
+} // namespace engine
+
 namespace game {
 
-struct OpenGachaParams;
+class GachaFlow;
 
 class GachaController final : public SceneSingleton<GachaController> {
 public:
@@ -17,6 +23,7 @@ public:
     using GachaSuccessCallback = engine::Delegate<const OpenGachaParams&>;
 
     static void Describe(engine::Describer<GachaController>& type);
+    void WhenDestroyed() override;
 
     // While the player watches a box being opened. Nobody else shows popups then, or opens another box.
     bool IsActive() const { return m_isActive; }
@@ -24,17 +31,50 @@ public:
     // Has the backend open a box and shows it. Without a network, or when the backend refuses, the player gets a notice and
     // nothing else. The callback comes once the player has his reward, with the ids of what he got.
     engine::Routine TriggerGacha(OpenGachaParams params, TransactionEnvironment environment, GachaSuccessCallback onSuccess = {});
-    // Gives the player a reward that was made here and shows it as the contents of a box. It ends when he has seen it. A reward
-    // that he has already is only shown.
+    // The same for a box that the game opens by itself.
+    engine::Routine TriggerOfflineGacha(OpenGachaParams params, TransactionEnvironment environment,
+                                        GachaSuccessCallback onSuccess = {});
+    // Gives the player a reward that was made here and shows it as the contents of a box. It ends when he has seen it. One that
+    // he has already is only shown; one that his inventory refuses is not even that, and there is no callback.
     engine::Routine TriggerGacha(Transaction transaction, TransactionEnvironment environment, bool needsApply, BoxType boxType,
                                  engine::Delegate<> onApplied = {});
+    // A box of this game for nothing: for scene data and developers.
+    engine::Routine OpenBox(std::string gachaId);
 
     // Adds a line for a reward that the designers named: an inventory id, or a choice of categories such as
     // "Outfit:3,Shoes:Heels:1", out of which the player gets an item that he may wear. One that he owns becomes coins.
     static void AddGachaReward(Transaction& reward, std::string_view rewardText, int amount);
+    // The cards of a reward, in the order of its lines. Prices and what only counts have none.
+    static std::vector<GachaCard::Item> ExtractGachaItems(const Transaction& transaction);
+    static GachaCard::Type GachaItemType(std::string_view itemID);
+
+    // For the opening: the player leaves.
+    void FinishGacha();
+    // For its button: an advert gives everything once more.
+    void WatchAdForDoubleReward();
 
 private:
+    using Success = std::shared_ptr<const std::pair<OpenGachaParams, GachaSuccessCallback>>;
+
+    void ReportSuccess(const Success& success);
+    static Success MakeSuccess(OpenGachaParams params, const Transaction& transaction, const GachaSuccessCallback& callback);
+    bool Apply(const Transaction& transaction);
+    engine::Routine ShowOpening(const Transaction& transaction, BoxType boxType);
+    void HoldCurrency(bool hold);
+    void CaptureCameraView();
+    void DoubleGachaRewards();
+
+    engine::Ref<GachaFlow> m_gachaFlow;
+    engine::Ref<engine::SceneObject> m_gachaPopup;
+    engine::Ref<engine::SceneObject> m_gacha3DRoot; // the opening lasts as long as it is on
+    engine::Ref<engine::RawImage> m_backgroudImage;
+    engine::Ref<engine::Camera> m_characterCamera; // else the one that is tagged so
+
     bool m_isActive = false;
+    bool m_holdingCurrency = false;
+    TransactionEnvironment m_lastTriggeredGachaEnvironment = TransactionEnvironment::Unknown;
+    std::optional<Transaction> m_cachedTransaction;  // that an advert may double
+    std::optional<Transaction> m_doubledTransaction; // while its advert runs
 };
 
 } // namespace game

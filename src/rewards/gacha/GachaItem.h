@@ -33,7 +33,10 @@ class IGetRewardSprite {
 public:
     virtual ~IGetRewardSprite() = default;
     // Puts the picture of an inventory id on the image. Gives the name to show instead of the amount, as a term, or nothing.
-    virtual std::string ConfigureItemImage(std::string_view itemID, engine::Image& image) = 0;
+    virtual std::string ConfigureItemImage(std::string_view itemID, engine::Image& image) const = 0;
 };
+
+// "x 3"
+std::string CreateAmountText(int amount);
 
 } // namespace game
