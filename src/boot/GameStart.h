@@ -11,6 +11,7 @@ public:
 
 private:
     engine::Routine Run();
+    engine::Routine AskBackend();
 };
 
 } // namespace game
