@@ -98,7 +98,8 @@ void LifeManager::UpdateEnergyCap() {
 // Takes everything from the profile anew, with what came back since it was last looked at.
 void LifeManager::GetLivesData() {
     PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (!profile)
+    m_awaitsInventory = !profile || profile->Inventory.IsNewProfile(); // with lives the player would count as an old one
+    if (m_awaitsInventory)
         return;
     m_currentLifeCount = profile->GetLives();
     m_regenStartTime = GetSavedStart(*profile);
@@ -161,8 +162,8 @@ void LifeManager::SaveLifeChangeInfo(int64_t gained, int64_t spent, TransactionE
 }
 
 void LifeManager::EachFrame() {
-    if (!PlayerManager::CurrentProfile())
-        return;
+    if (m_awaitsInventory)
+        return GetLivesData();
     if (!HasInfiniteLives())
         CountDown();
     if (m_currentModification == LifeModification::None)

@@ -128,6 +128,7 @@ private:
     engine::Ref<engine::Button> m_refillButton;
     engine::Ref<engine::Button> m_refillPlusButton;
 
+    bool m_awaitsInventory = true; // of a new player
     int m_maxLivesCap = 0;
     int m_currentLifeCount = 0;
     int64_t m_regenerationRate = 0; // seconds that a life takes now

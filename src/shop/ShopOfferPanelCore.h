@@ -1,23 +1,30 @@
 // A card of the shop: one offer, shown by one or more panels.
 #pragma once
-#include "engine/core/Component.h"
-#include "shop/ShopOfferInstance.h"
-
-namespace engine {
-class Button;
-}
+#include "shop/ShopOfferPanel.h"
 
 namespace game {
+
+class Popup;
 
 class ShopOfferPanelCore final : public engine::Component {
 public:
     static void Describe(engine::Describer<ShopOfferPanelCore>& type);
 
+    void SetOffer(std::shared_ptr<ShopOfferInstance> offer, const ShopOfferPanel::Marks& marks);
     const std::shared_ptr<ShopOfferInstance>& GetOffer() const { return m_offer; }
+    // The panel of the whole offer comes first.
+    std::vector<ShopOfferPanel*> GetOfferPanels() const { return GetObject().GetComponentsInChildren<ShopOfferPanel>(true); }
     // The button that names the price; none when the card has no such.
-    engine::Button* GetOfferBuyButton() const { return nullptr; }
+    engine::Button* GetOfferBuyButton() const;
+
+    // Begins the purchase that suits the offer.
+    void OnClickPurchase();
 
 private:
+    void AskForDiamonds();
+    void BuyPressed(Popup& question);
+    void PurchaseIAP();
+
     std::shared_ptr<ShopOfferInstance> m_offer;
 };
 

@@ -1,15 +1,226 @@
 #include "shop/ShopScreen.h"
 
+#include "engine/canvas/Layout.h"
+#include "engine/canvas/ScrollView.h"
+#include "framework/GeneralHelpers.h"
+#include "framework/InstantMessageSystem.h"
+#include "player/PlayerManager.h"
+#include "shop/ShopManager.h"
+#include "ui/PopupManager.h"
+
+#include <algorithm>
+#include <array>
+
 namespace game {
 
-void ShopScreen::Describe(engine::Describer<ShopScreen>& type) {
-    type.Base<Component>();
+using engine::Bind;
+
+namespace {
+
+// Of each kind of offer the one with the highest mark; the earlier one when they are equal.
+template <auto Mark>
+std::array<const ShopOfferInstance*, 5> FindBest(const ShopOffers& offers) {
+    std::array<const ShopOfferInstance*, 5> best{};
+    for (const auto& offer : offers) {
+        const ShopOfferInstance*& leader = best[size_t(offer->ClientInfo.OfferType)];
+        if ((*offer).*Mark > (leader ? leader->*Mark : 0))
+            leader = offer.get();
+    }
+    return best;
 }
 
-ShopOfferPanelCore* ShopScreen::GetShopOfferPanel(std::string_view) const {
+bool HasType(const ShopOffers& offers, ShopOfferType type) {
+    return std::ranges::any_of(offers, [&](const auto& offer) { return offer->ClientInfo.OfferType == type; });
+}
+
+} // namespace
+
+void ShopOfferPanelGroup::Describe(engine::Describer<ShopOfferPanelGroup>& type) {
+    type.Field<&ShopOfferPanelGroup::m_section>("m_section")
+        .Field<&ShopOfferPanelGroup::m_childContainer>("m_childContainer")
+        .Field<&ShopOfferPanelGroup::m_tab>("m_tab");
+}
+
+void ShopScreen::Describe(engine::Describer<ShopScreen>& type) {
+    type.Base<Component>()
+        .Field<&ShopScreen::m_outfitDealTemplate>("m_outfitDealTemplate")
+        .Field<&ShopScreen::m_doubleDealTemplate>("m_doubleDealTemplate")
+        .Field<&ShopScreen::m_currencyDealTemplate>("m_currencyDealTemplate")
+        .Field<&ShopScreen::m_gachaDealTemplate>("m_gachaDealTemplate")
+        .Field<&ShopScreen::m_dailyGiftTemplate>("m_dailyGiftTemplate")
+        .Field<&ShopScreen::m_packTemplate>("m_packTemplate")
+        .Field<&ShopScreen::m_dailyDealsGroup>("m_dailyDealsGroup")
+        .Field<&ShopScreen::m_gachaDealsGroup>("m_gachaDealsGroup")
+        .Field<&ShopScreen::m_freeGiftGroup>("m_freeGiftGroup")
+        .Field<&ShopScreen::m_coinsGroup>("m_coinsGroup")
+        .Field<&ShopScreen::m_noDeals>("m_noDeals")
+        .Field<&ShopScreen::m_offlineObjects>("m_offlineObjects")
+        .Action("OnEnterScreen", &ShopScreen::OnEnterScreen);
+}
+
+void ShopScreen::WhenStarted() {
+    if (ShopManager* const shop = ShopManager::Instance())
+        shop->AddShopOffersListener(Bind<&ShopScreen::ShowOffers>(this));
+    InstantMessageSystem::AddListener(PlayerManager::OSTREL_ID_AVAILABLE, Bind<&ShopScreen::OstrelIDAvailable>(this));
+}
+
+void ShopScreen::WhenDestroyed() {
+    if (ShopManager* const shop = ShopManager::Instance())
+        shop->RemoveShopOffersListener(Bind<&ShopScreen::ShowOffers>(this));
+    InstantMessageSystem::RemoveListener(PlayerManager::OSTREL_ID_AVAILABLE, Bind<&ShopScreen::OstrelIDAvailable>(this));
+}
+
+bool ShopScreen::OstrelIDAvailable() {
+    OnEnterScreen();
+    return true;
+}
+
+void ShopScreen::WhenEnabled() {
+    if (m_lastShopOfferSerial >= 0)
+        OnEnterScreen();
+}
+
+void ShopScreen::OnEnterScreen() {
+    if (ShopManager* const shop = ShopManager::Instance())
+        shop->RefreshShopOffers();
+}
+
+void ShopScreen::EachFrame() {
+    const PopupManager* const popups = PopupManager::Instance();
+    if (ShopManager* const shop = ShopManager::Instance(); shop && (!popups || popups->GetPopupsCount() == 0))
+        shop->AutoRefresh();
+}
+
+ShopScreen::PanelPlacement ShopScreen::PanelType(const ShopOfferInstance& offer) const {
+    const ShopPurchaseType purchase = offer.PurchaseType();
+    switch (offer.ClientInfo.OfferType) {
+    case ShopOfferType::Diamonds:
+    case ShopOfferType::Coins:
+        return {&m_packTemplate, &m_coinsGroup};
+    case ShopOfferType::DailyGift:
+        return {&m_dailyGiftTemplate, &m_freeGiftGroup};
+    case ShopOfferType::DailyDeal:
+        if (purchase == ShopPurchaseType::IAP)
+            return {&m_gachaDealTemplate, &m_dailyDealsGroup};
+        if (purchase != ShopPurchaseType::Inventory)
+            return {&m_gachaDealTemplate, &m_gachaDealsGroup};
+        if (offer.Items.size() != 1)
+            return {&m_doubleDealTemplate, &m_dailyDealsGroup};
+        return {offer.Items[0].Type == "Currency" ? &m_currencyDealTemplate : &m_outfitDealTemplate, &m_dailyDealsGroup};
+    default:
+        return {};
+    }
+}
+
+void ShopScreen::ShowOffers(const ShopOffers& offers, int serial) {
+    if (std::exchange(m_lastShopOfferSerial, serial) == serial)
+        return;
+    if (NeedRepopulate(offers))
+        Repopulate(offers);
+    const auto popular = FindBest<&ShopOfferInstance::Popularity>(offers);
+    const auto bestValue = FindBest<&ShopOfferInstance::Value>(offers);
+    for (size_t i = 0; i < offers.size(); ++i) {
+        const std::shared_ptr<ShopOfferInstance>& offer = offers[i];
+        const size_t type = size_t(offer->ClientInfo.OfferType);
+        if (m_cards[i].core)
+            m_cards[i].core->SetOffer(offer, {.mostPopular = popular[type] == offer.get(),
+                                              .bestValue = bestValue[type] == offer.get(),
+                                              .isNew = ShopManager::Instance()->IsOfferNew(*offer)});
+    }
+    ShowSections(offers);
+}
+
+bool ShopScreen::NeedRepopulate(const ShopOffers& offers) const {
+    return !std::ranges::equal(offers, m_cards,
+                               [this](const auto& offer, const Card& card) { return PanelType(*offer) == card.placement; });
+}
+
+void ShopScreen::Repopulate(const ShopOffers& offers) {
+    for (const Card& card : m_cards)
+        if (card.core)
+            engine::Destroy(&card.core->GetObject());
+    m_cards.clear();
+    for (const auto& offer : offers)
+        AddCard(*offer);
+    StartRoutine(LayOut());
+}
+
+void ShopScreen::AddCard(const ShopOfferInstance& offer) {
+    const PanelPlacement placement = PanelType(offer);
+    Card& card = m_cards.emplace_back(Card{placement, nullptr});
+    if (!placement.group || !*placement.cardTemplate || !placement.group->m_childContainer)
+        return;
+    engine::SceneObject& object = (*placement.cardTemplate)->Instantiate(&placement.group->m_childContainer->GetObject());
+    object.SetActive(true);
+    card.core = object.GetComponentInChildren<ShopOfferPanelCore>(true);
+}
+
+void ShopScreen::ShowSections(const ShopOffers& offers) {
+    const bool isOffline = ShopManager::Instance()->IsOfflineShop();
+    const bool hasDeals = HasType(offers, ShopOfferType::DailyDeal);
+    for (const auto& object : m_offlineObjects)
+        GeneralHelpers::Enable(object.Get(), isOffline);
+    GeneralHelpers::Enable(m_noDeals.Get(), !hasDeals && !isOffline);
+    const auto show = [](const ShopOfferPanelGroup& group, bool isShown) {
+        GeneralHelpers::EnableObject(group.m_section.Get(), isShown);
+    };
+    const auto hasCards = [this](const ShopOfferPanelGroup& group) {
+        return std::ranges::any_of(m_cards, [&](const Card& card) { return card.core && card.placement.group == &group; });
+    };
+    show(m_dailyDealsGroup, hasCards(m_dailyDealsGroup));
+    show(m_gachaDealsGroup, hasCards(m_gachaDealsGroup));
+    show(m_freeGiftGroup, hasCards(m_freeGiftGroup));
+    show(m_coinsGroup, HasType(offers, ShopOfferType::Coins)); // diamonds only help to get coins
+}
+
+engine::Routine ShopScreen::LayOut() {
+    m_isLayingOut = true;
+    co_yield engine::EndOfFrame();
+    m_isLayingOut = false;
+}
+
+std::vector<ShopOfferPanel*> ShopScreen::GetPanels(const ShopOfferPanelGroup& group) const {
+    return group.m_childContainer ? group.m_childContainer->GetObject().GetComponentsInChildren<ShopOfferPanel>()
+                                  : std::vector<ShopOfferPanel*>();
+}
+
+ShopOfferPanelCore* ShopScreen::GetShopOfferPanel(std::string_view offerID) const {
+    for (const Card& card : m_cards)
+        if (card.core && card.core->GetOffer() && card.core->GetOffer()->OfferID == offerID)
+            return card.core.Get();
     return nullptr;
 }
-void ShopScreen::ScrollShopOffer(const ShopOfferPanelCore&) {}
-void ShopScreen::ScrollToSection(ShopOfferType) {}
+
+void ShopScreen::ScrollShopOffer(const ShopOfferPanelCore& card) {
+    const PanelPlacement placement = PanelType(*card.GetOffer());
+    if (placement.group)
+        ScrollTo(placement.group->m_tab.Get(), card.GetRect());
+}
+
+void ShopScreen::ScrollToSection(ShopOfferType type) {
+    const ShopOfferPanelGroup* group = nullptr;
+    if (type == ShopOfferType::DailyDeal)
+        group = &m_dailyDealsGroup;
+    else if (type == ShopOfferType::DailyGift)
+        group = &m_freeGiftGroup;
+    else if (type == ShopOfferType::Coins)
+        group = &m_coinsGroup;
+    if (group && group->m_section)
+        ScrollTo(group->m_tab.Get(), *group->m_section);
+}
+
+void ShopScreen::ScrollTo(engine::Toggle* tab, const engine::RectTransform& target) {
+    if (tab)
+        tab->SetOn(true);
+    engine::UpdateLayout();
+    auto* const view = target.GetComponentInParent<engine::ScrollView>();
+    if (!view)
+        return;
+    if (target.GetHeight() > view->GetViewport().GetHeight())
+        view->SetVerticalPosition(1);
+    else
+        view->CentreOn(target);
+    view->StopMoving();
+}
 
 } // namespace game

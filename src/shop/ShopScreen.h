@@ -1,25 +1,80 @@
 // The page of the hub that shows what the shop offers.
 #pragma once
+#include "engine/canvas/Toggle.h"
+#include "engine/core/RectTransform.h"
+#include "engine/data/Template.h"
 #include "framework/Singleton.h"
-#include "shop/ShopOfferInstance.h"
+#include "shop/ShopOfferPanelCore.h"
 
 namespace game {
 
-class ShopOfferPanelCore;
+// A section of the page: cards of one kind.
+struct ShopOfferPanelGroup {
+    static void Describe(engine::Describer<ShopOfferPanelGroup>& type);
+
+    engine::Ref<engine::RectTransform> m_section;
+    engine::Ref<engine::RectTransform> m_childContainer;
+    engine::Ref<engine::Toggle> m_tab; // behind which it lies
+};
 
 class ShopScreen final : public SceneSingleton<ShopScreen> {
 public:
     static void Describe(engine::Describer<ShopScreen>& type);
+    void WhenStarted() override;
+    void WhenEnabled() override;
+    void EachFrame() override;
+    void WhenDestroyed() override;
+
+    // For the hub, when the player comes here: the offers may be old.
+    void OnEnterScreen();
 
     // The card of the offer with that id; none when it has no card.
     ShopOfferPanelCore* GetShopOfferPanel(std::string_view offerID) const;
     // Both choose the tab and bring what is asked for into view.
-    void ScrollShopOffer(const ShopOfferPanelCore& panel);
+    void ScrollShopOffer(const ShopOfferPanelCore& card);
     void ScrollToSection(ShopOfferType type);
+    // The panels of these offers that can be seen behind their tab.
+    std::vector<ShopOfferPanel*> GetDailyDeals() const { return GetPanels(m_dailyDealsGroup); }
+    std::vector<ShopOfferPanel*> GetCoinOffers() const { return GetPanels(m_coinsGroup); }
     // Whether the cards are still finding their places.
     bool IsLayingOut() const { return m_isLayingOut; }
 
 private:
+    struct PanelPlacement {
+        const engine::Asset<engine::Template>* cardTemplate = nullptr; // none for an offer that is not shown here
+        const ShopOfferPanelGroup* group = nullptr;
+        bool operator==(const PanelPlacement&) const = default;
+    };
+    void ShowOffers(const ShopOffers& offers, int serial);
+    PanelPlacement PanelType(const ShopOfferInstance& offer) const;
+    bool NeedRepopulate(const ShopOffers& offers) const;
+    void Repopulate(const ShopOffers& offers);
+    void AddCard(const ShopOfferInstance& offer);
+    void ShowSections(const ShopOffers& offers);
+    engine::Routine LayOut();
+    bool OstrelIDAvailable();
+    void ScrollTo(engine::Toggle* tab, const engine::RectTransform& target);
+    std::vector<ShopOfferPanel*> GetPanels(const ShopOfferPanelGroup& group) const;
+
+    engine::Asset<engine::Template> m_outfitDealTemplate;
+    engine::Asset<engine::Template> m_doubleDealTemplate;
+    engine::Asset<engine::Template> m_currencyDealTemplate;
+    engine::Asset<engine::Template> m_gachaDealTemplate;
+    engine::Asset<engine::Template> m_dailyGiftTemplate;
+    engine::Asset<engine::Template> m_packTemplate;
+    ShopOfferPanelGroup m_dailyDealsGroup;
+    ShopOfferPanelGroup m_gachaDealsGroup;
+    ShopOfferPanelGroup m_freeGiftGroup;
+    ShopOfferPanelGroup m_coinsGroup;
+    engine::Ref<engine::SceneObject> m_noDeals;
+    std::vector<engine::Ref<engine::SceneObject>> m_offlineObjects;
+
+    struct Card {
+        PanelPlacement placement;
+        engine::Ref<ShopOfferPanelCore> core; // none for an offer without a card
+    };
+    std::vector<Card> m_cards; // as the offers
+    int m_lastShopOfferSerial = -1;
     bool m_isLayingOut = false;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/data/Content.h"
 #include "shop/AfterLevelHelper.h"
 #include "shop/CurrencyRenderer.h"
+#include "shop/GemFlyerBurst.h"
 #include "shop/InGameRecommendationManager.h"
 #include "shop/PurchaseDialogsHandler.h"
 #include "shop/ShopManager.h"
@@ -14,8 +15,9 @@ namespace game {
 
 void RegisterShopTypes() {
     engine::RegisterTable<StandInPrices>();
-    engine::RegisterTypes<AfterLevelHelper, CurrencyRenderer, InGameRecommendationManager, ShopManager, ShopOfferSource,
-                          StorePurchases, PurchaseDialogsHandler, ShopOfferPanelCore, ShopScreen>();
+    engine::RegisterTypes<AfterLevelHelper, CounterRenderer, CurrencyRenderer, GemFlyerBurst, InGameRecommendationManager,
+                          ShopManager, ShopOfferSource, StorePurchases, PurchaseDialogsHandler, ShopOfferPanel,
+                          ShopOfferPanelCore, ShopScreen>();
 }
 
 } // namespace game
