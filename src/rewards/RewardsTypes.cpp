@@ -4,6 +4,7 @@
 #include "rewards/challenges/ChallengesManager.h"
 #include "rewards/daily/DailyRewardsManager.h"
 #include "rewards/gacha/GachaAssetsManager.h"
+#include "rewards/gacha/GachaBoxDisplay.h"
 #include "rewards/gacha/GachaController.h"
 #include "rewards/gacha/GachaFlow.h"
 #include "rewards/gacha/GachaOfflineManager.h"
@@ -15,9 +16,10 @@
 namespace game {
 
 void RegisterRewardsTypes() {
-    engine::RegisterTypes<ChallengesManager, DailyRewardsManager, GachaAnimEvents, GachaAssetsManager, GachaCard, GachaController,
-                          GachaDisableFrontEnd, GachaDuplicateBanner, GachaFlow, GachaItemCurrency, GachaItemOutfit,
-                          GachaOfflineManager, GachaPopup, GachaSpinner, GachaSpinnerPopup, RewardAnimationHelper>();
+    engine::RegisterTypes<ChallengesManager, DailyRewardsManager, GachaAnimEvents, GachaAssetsManager, GachaBoxDisplay, GachaCard,
+                          GachaController, GachaDisableFrontEnd, GachaDuplicateBanner, GachaFlow, GachaItemCurrency,
+                          GachaItemOutfit, GachaOfflineManager, GachaPopup, GachaPopupContent, GachaSpinner, GachaSpinnerPopup,
+                          RewardAnimationHelper>();
 }
 
 } // namespace game

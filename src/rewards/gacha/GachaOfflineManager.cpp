@@ -4,14 +4,16 @@
 #include "framework/JSONBundle.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "rewards/gacha/GachaAssetsManager.h"
 #include "rewards/gacha/GachaSim.h"
+#include "shop/ShopManager.h"
 
 #include <fmt/format.h>
 
 namespace game {
 
 void GachaOfflineManager::Describe(engine::Describer<GachaOfflineManager>& type) {
-    type.Base<Component>();
+    type.Base<Component>().Action("ShowContents", &GachaOfflineManager::ShowContents);
 }
 
 const GachaBoxes& GachaOfflineManager::GetBoxes() {
@@ -67,6 +69,13 @@ std::vector<GachaSummaryItem> GachaOfflineManager::GetSummary(std::string_view b
         return MakeSummaryItems(
             GachaOffline::GachaSim::GetSummary(box, generic ? static_cast<const GachaOffline::Player&>(anybody) : player));
     });
+}
+
+void GachaOfflineManager::ShowContents(std::string boxName) {
+    constexpr const char* kTitles[] = {"<BOX_COMMON>", "<BOX_RARE>", "<BOX_LEGENDARY>", "<BOX_MYSTERY>"};
+    const GachaAssetsManager* const art = GachaAssetsManager::Instance();
+    if (ShopManager* const shop = ShopManager::Instance(); shop && art)
+        shop->OpenGachaPreview(kTitles[size_t(art->GetBoxType(boxName))], GetSummary(boxName, true), boxName);
 }
 
 bool GachaOfflineManager::IsGachaAvailable(std::string_view boxName) {

@@ -21,6 +21,8 @@ public:
 
     // What the box promises, to this player or to anybody. Empty when it can't be opened.
     std::vector<GachaSummaryItem> GetSummary(std::string_view boxName, bool generic);
+    // The same in a popup: for whoever shows a box that can be won.
+    void ShowContents(std::string boxName);
     // Whether the box always has something for this player.
     bool IsGachaAvailable(std::string_view boxName);
 

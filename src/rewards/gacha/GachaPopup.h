@@ -1,13 +1,36 @@
 // What a prize box holds, before it is bought or won.
 #pragma once
+#include "engine/data/Template.h"
+#include "rewards/gacha/GachaAssetsManager.h"
 #include "rewards/gacha/GachaSummaryItem.h"
+#include "shop/ShopOfferInstance.h"
 #include "ui/Popup.h"
 
 #include <vector>
 
+namespace engine {
+class Image;
+class Text;
+} // namespace engine
+
 namespace game {
 
-struct ShopOfferInstance;
+class CurrencyDisplay;
+class GachaBoxDisplay;
+
+// One line of what it holds.
+class GachaPopupContent final : public engine::Component {
+public:
+    static void Describe(engine::Describer<GachaPopupContent>& type);
+
+    // With a plus where the amount comes on top of others.
+    void Setup(GachaItemType type, CatalogueItem::Tier tier, GachaAssetsManager::BoxType boxType, GachaSummaryItem::Range range,
+               bool usePlus);
+
+private:
+    engine::Ref<engine::Text> m_text;
+    engine::Ref<engine::Image> m_background;
+};
 
 class GachaPopup final : public Popup {
 public:
@@ -16,6 +39,27 @@ public:
     // Before it is shown: with the price and the contents of an offer, or only to look at.
     void Setup(const ShopOfferInstance& offer);
     void SetupPreview(std::string_view title, const std::vector<GachaSummaryItem>& lines, std::string_view gachaID);
+    void OnPurchase();
+
+private:
+    void ShowContents(std::vector<GachaSummaryItem> lines, std::string_view gachaID);
+    void SetupItems(std::vector<GachaSummaryItem> lines, GachaAssetsManager::BoxType boxType);
+
+    engine::Ref<engine::Text> m_title;
+    engine::Ref<engine::SceneObject> m_reductionImage;
+    engine::Ref<engine::Text> m_reductionText;
+    engine::Ref<CurrencyDisplay> m_price;
+    engine::Ref<engine::Text> m_contentText; // above what is certain
+    engine::Ref<engine::Text> m_potential;   // above what is possible
+    engine::Ref<engine::SceneObject> m_splitter;
+    engine::Ref<engine::SceneObject> m_guaranteedItemsContainer;
+    engine::Ref<engine::SceneObject> m_potentialItemsContainer;
+    engine::Asset<engine::Template> m_referenceContent;
+    engine::Ref<GachaBoxDisplay> m_gachaBoxImage;
+    engine::Ref<engine::Image> m_gachaBackground;
+    engine::Ref<engine::Image> m_headerImage;
+
+    std::optional<ShopOfferInstance> m_offer; // none for a preview
 };
 
 } // namespace game

@@ -1,5 +1,6 @@
 // A line of what a prize box holds: so much for certain, so much more perhaps.
 #pragma once
+#include "backend/rest/TournamentModels.h"
 #include "fashion/CatalogueItem.h"
 
 namespace game {
@@ -40,6 +41,9 @@ struct GachaSummaryItem {
         return guaranteed ? Range{GuaranteedMin, GuaranteedMax} : Range{PotentialMin, PotentialMax};
     }
     bool operator==(const GachaSummaryItem&) const = default;
+
+    // None for a kind that this game doesn't know.
+    static std::optional<GachaSummaryItem> FromBackend(const rest::GachaSummaryItem& line);
 
     GachaItemType Type = GachaItemType::Coins;
     CatalogueItem::Tier Tier = CatalogueItem::Tier::Common;
