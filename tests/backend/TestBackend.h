@@ -71,6 +71,17 @@ public:
     std::shared_ptr<game::CloudSyncOutcome> kept;
 };
 
+class OneBox final : public server::Boxes {
+    std::optional<server::rest::InventoryTransactionInput> Open(const std::string& box, const server::Player&) override {
+        if (box != "hatbox_free")
+            return {};
+        server::rest::InventoryTransactionInput content;
+        content.Items = {{"coins", 25, 0, 0, {}}};
+        return content;
+    }
+    std::vector<server::rest::GachaSummaryItem> Describe(const std::string&, const server::Player*) override { return {}; }
+};
+
 class Backend : public PlayerFolder {
 protected:
     Backend() {
@@ -131,25 +142,17 @@ protected:
     int64_t Count(std::string_view item) const { return Profile().Inventory.Get(item).Count(); }
 
     const std::filesystem::path serverFolder = m_folder.string() + "server";
+    OneBox boxes;
     server::Server server{{.folder = serverFolder,
                            .content = engine::Folders::GetPacked() / "updater-bundles",
                            .economy = engine::Folders::GetPacked() / "updater-bundles/Economy",
                            .tournaments = "tools/backendserver/tournaments",
                            .contentUrl = "http://server/content/",
                            .appToken = game::OstrelSettings::Get().AppToken,
-                           .openBox = &OpenBox}};
+                           .boxes = boxes}};
     Line line{server};
     SocialAccount social;
     game::BrixoOstrelManager* manager = nullptr;
-
-private:
-    static std::optional<server::rest::InventoryTransactionInput> OpenBox(const std::string& box, const server::Player&) {
-        if (box != "hatbox_free")
-            return {};
-        server::rest::InventoryTransactionInput content;
-        content.Items = {{"coins", 25, 0, 0, {}}};
-        return content;
-    }
 };
 
 } // namespace test

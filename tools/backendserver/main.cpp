@@ -50,21 +50,42 @@ std::optional<Options> Parse(int argc, char** argv) {
 }
 
 // Boxes open by the game's own rules, which look at what the player has already.
-std::optional<server::rest::InventoryTransactionInput> OpenBox(const std::string& box, const server::Player& player) {
-    auto profile = std::make_shared<game::PlayerProfile>();
-    profile->Inventory.SetInventory(profile.get(), *player.GetInventory(false).Items, false);
-    game::PlayerManager::Instance()->OnCloudLoadingComplete(game::ECloudSyncResult::Success_Loaded, profile);
-    static auto& boxes = engine::SceneObject::Create("boxes").AddComponent<game::GachaOfflineManager>();
-    const std::optional<game::Transaction> content = boxes.OpenGacha(box, game::TransactionEnvironment::Unknown);
-    if (!content)
-        return std::nullopt;
-    server::rest::InventoryTransactionInput result;
-    result.Items.emplace();
-    for (const game::InventoryItem& item : content->items)
-        result.Items->push_back({item.id, item.counter.gained, item.counter.purchased, item.counter.spent, {}});
-    result.ConvertedFrom = content->convertedFrom;
-    return result;
-}
+class GameBoxes final : public server::Boxes {
+    std::optional<server::rest::InventoryTransactionInput> Open(const std::string& box, const server::Player& player) override {
+        const auto content = OpenFor(&player).OpenGacha(box, game::TransactionEnvironment::Unknown);
+        if (!content)
+            return std::nullopt;
+        server::rest::InventoryTransactionInput result;
+        result.Items.emplace();
+        for (const game::InventoryItem& item : content->items)
+            result.Items->push_back({item.id, item.counter.gained, item.counter.purchased, item.counter.spent, {}});
+        result.ConvertedFrom = content->convertedFrom;
+        return result;
+    }
+    std::vector<server::rest::GachaSummaryItem> Describe(const std::string& box, const server::Player* player) override {
+        std::vector<server::rest::GachaSummaryItem> result;
+        for (const game::GachaSummaryItem& item : OpenFor(player).GetSummary(box, !player))
+            result.push_back({game::GetEnumName(item.Type),
+                              game::GetEnumName(item.Tier),
+                              {},
+                              {},
+                              item.GuaranteedMin,
+                              item.GuaranteedMax,
+                              item.PotentialMin,
+                              item.PotentialMax});
+        return result;
+    }
+
+    game::GachaOfflineManager& OpenFor(const server::Player* player) {
+        auto profile = std::make_shared<game::PlayerProfile>();
+        if (player)
+            profile->Inventory.SetInventory(profile.get(), *player->GetInventory(false).Items, false);
+        game::PlayerManager::Instance()->OnCloudLoadingComplete(game::ECloudSyncResult::Success_Loaded, profile);
+        return m_manager;
+    }
+
+    game::GachaOfflineManager& m_manager = engine::SceneObject::Create("boxes").AddComponent<game::GachaOfflineManager>();
+};
 
 void Answer(server::Server& backend, const httplib::Request& request, httplib::Response& response) {
     server::Request call{request.method, request.path, {}, request.get_header_value("QVAuthorisation"), request.body};
@@ -94,6 +115,7 @@ int main(int argc, char** argv) {
     }
     const std::string address = fmt::format("http://127.0.0.1:{}/", port);
     const std::filesystem::path content = engine::Folders::GetPacked() / "updater-bundles";
+    GameBoxes boxes;
     server::Server backend({.folder = options->folder / "players",
                             .content = content,
                             .economy = content / "Economy",
@@ -101,7 +123,7 @@ int main(int argc, char** argv) {
                             .contentUrl = address + "content/",
                             .appToken = game::OstrelSettings::Get().AppToken,
                             .speed = options->speed,
-                            .openBox = &OpenBox});
+                            .boxes = boxes});
     http.set_mount_point("/content", content.string());
     const auto answer = [&](const httplib::Request& request, httplib::Response& response) { Answer(backend, request, response); };
     http.Get(".*", answer).Post(".*", answer).Put(".*", answer).Delete(".*", answer);

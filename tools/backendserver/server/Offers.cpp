@@ -115,6 +115,8 @@ rest::ShopOfferInstanceV2 Server::MakeOffer(const Json& offer, const Json& insta
     result.PurchaseCount = isBought;
     result.MaxPurchaseCount = ReadNumber(instance["MaxPurchases"]);
     result.ClientInfo = offer["ClientInfo"].Write();
+    if (const rest::ShopOfferItemV2& first = result.Items->at(0); first.Type == "Gacha")
+        result.GachaSummary = m_settings.boxes.Describe(*first.Id, &player);
     return result;
 }
 
@@ -134,7 +136,7 @@ std::string Server::GetShopOffers(Call& call) {
 }
 
 rest::InventoryTransactionInput Server::GrantBox(const std::string& box, const Player& player) const {
-    std::optional<rest::InventoryTransactionInput> transaction = m_settings.openBox(box, player);
+    std::optional<rest::InventoryTransactionInput> transaction = m_settings.boxes.Open(box, player);
     if (!transaction || !transaction->Items)
         throw Refusal{404, "no such box"};
     return std::move(*transaction);

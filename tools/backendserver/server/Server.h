@@ -29,6 +29,16 @@ struct Refusal {
     std::string reason;
 };
 
+// The game's rules for prize boxes, which this server doesn't know.
+class Boxes {
+public:
+    virtual ~Boxes() = default;
+    // None for an unknown box.
+    virtual std::optional<rest::InventoryTransactionInput> Open(const std::string& box, const Player& player) = 0;
+    // What the player may hope for; for anybody without a player.
+    virtual std::vector<rest::GachaSummaryItem> Describe(const std::string& box, const Player* player) = 0;
+};
+
 struct Settings {
     std::filesystem::path folder;      // of the players
     std::filesystem::path content;     // bundles, one folder each
@@ -37,8 +47,7 @@ struct Settings {
     std::string contentUrl;            // where clients fetch files of bundles
     std::string appToken;
     double speed = 1; // of the server's calendar: tournaments and daily gifts in minutes instead of days
-    // What a box gives that player. The game's own rules, which this server doesn't know.
-    std::function<std::optional<rest::InventoryTransactionInput>(const std::string& box, const Player& player)> openBox;
+    Boxes& boxes;
 };
 
 // One request on its way through an operation.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <fmt/format.h>
+#include <set>
 
 namespace server {
 
@@ -192,7 +193,13 @@ std::string Server::GetTournamentDefinition(Call& call) {
     const std::string name = std::filesystem::path(call.path[0]).filename().string();
     rest::GetTournamentDefinitionOutput reply;
     reply.Definition = ReadSettings(m_settings.tournaments / (name + ".json")).Write();
+    std::set<std::string> boxes;
+    for (const auto& reward : ReadDefinition(name).TournamentRewards)
+        boxes.insert(reward.GachaBox);
+    boxes.erase("");
     reply.GachaSummaries.emplace();
+    for (const std::string& box : boxes)
+        reply.GachaSummaries->push_back({box, m_settings.boxes.Describe(box, nullptr)});
     return rest::WriteModel(reply);
 }
 
