@@ -206,9 +206,12 @@ int64_t LifeManager::GetSecondsUntilLivesFull() const {
     if (!profile || m_regenStartTime == 0 || missing <= 0)
         return 0;
     const int64_t now = GetNow();
-    const int64_t seconds = m_regenStartTime + GetNormalRate() * missing - now;
-    const int64_t rapidSeconds = std::max<int64_t>(profile->LifeModificationData.RapidRechargeEndTime - now, 0);
-    return rapidSeconds > seconds ? seconds / 2 : seconds - rapidSeconds / 2;
+    const int64_t elapsed = now - m_regenStartTime;
+    const int64_t rapidSeconds = profile->LifeModificationData.RapidRechargeEndTime - now;
+    if (rapidSeconds <= 0)
+        return GetNormalRate() * missing - elapsed;
+    const int64_t seconds = GetNormalRate() * missing - 2 * elapsed; // each rapid second counts twice
+    return 2 * rapidSeconds > seconds ? seconds / 2 : seconds - rapidSeconds;
 }
 
 void LifeManager::UpdateLifeCount() {

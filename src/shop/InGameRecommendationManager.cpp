@@ -1,12 +1,169 @@
 #include "shop/InGameRecommendationManager.h"
 
+#include "backend/NetUtil.h"
+#include "diary/DiaryLevelInfoManager.h"
+#include "diary/DiaryManager.h"
+#include "diary/DiaryProgressTracker.h"
+#include "engine/core/Random.h"
+#include "framework/ParseEnum.h"
+#include "framework/TimeUtil.h"
+#include "match3/play/ObjectiveScoringInterface.h"
+#include "menu/LifeManager.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "services/AdvertManager.h"
+#include "shop/ShopManager.h"
+#include "shop/ShopScreen.h"
+#include "tournaments/TournamentMatch3Results.h"
+#include "ui/SimplePopupCreator.h"
+
+#include <algorithm>
+
 namespace game {
 
-void InGameRecommendationManager::Describe(engine::Describer<InGameRecommendationManager>& type) {
-    type.Base<Component>();
+using engine::Bind;
+
+namespace {
+
+// One of the panels that can be bought now, or none.
+ShopOfferPanel* PickPanel(std::vector<ShopOfferPanel*> panels, ShopOfferType unwanted) {
+    std::erase_if(panels, [&](const ShopOfferPanel* panel) {
+        return !panel->GetOffer() || !panel->IsAvailable() || panel->GetOfferType() == unwanted;
+    });
+    return panels.empty() ? nullptr : panels[size_t(engine::RandomRange(0, int(panels.size())))];
 }
 
-void InGameRecommendationManager::TryShowAfterCampaignRecommendation() {}
-void InGameRecommendationManager::TryShowAfterTournamentRecommendation() {}
+} // namespace
+
+void InGameRecommendationManager::Describe(engine::Describer<InGameRecommendationManager>& type) {
+    type.Base<Component>().Field<&InGameRecommendationManager::m_data>("m_data").Action(
+        "TryShowAfterTournamentRecommendation", &InGameRecommendationManager::TryShowAfterTournamentRecommendation);
+}
+
+void InGameRecommendationManager::WhenCreated() {
+    if (!RegisterInstance())
+        return;
+    ObjectiveScoringInterface::OnObjectiveScoringResults.Add(Bind<&InGameRecommendationManager::LevelEnded>(this));
+    TournamentMatch3Results::OnFinishedTournament.Add(Bind<&InGameRecommendationManager::TournamentEnded>(this));
+    if (m_data)
+        for (const auto& data : m_data->m_recommendations)
+            if (auto condition = RecommendationConditionBase::Create(data))
+                m_recommendationsAfterCampaign.push_back(
+                    {*FindEnum<RecommendationAfterCampaign>(data.RecommendationType), std::move(condition)});
+}
+
+void InGameRecommendationManager::WhenDestroyed() {
+    ObjectiveScoringInterface::OnObjectiveScoringResults.Remove(Bind<&InGameRecommendationManager::LevelEnded>(this));
+    TournamentMatch3Results::OnFinishedTournament.Remove(Bind<&InGameRecommendationManager::TournamentEnded>(this));
+}
+
+void InGameRecommendationManager::LevelEnded(const ObjectiveScoringResults&, bool isWon) {
+    m_afterMatch3 = true;
+    m_wonMatch3 = isWon;
+}
+
+void InGameRecommendationManager::TryShowAfterCampaignRecommendation() {
+    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!m_data || !progress || !profile || !NetUtil::IsConnectedToNetwork())
+        return;
+    const int completedLevels = progress->CompletedLevels();
+    if (completedLevels + 1 < m_data->m_levelToShow || !std::exchange(m_afterMatch3, false))
+        return;
+    if (HasJustBeenRewarded(completedLevels))
+        return;
+    for (const Candidate& candidate : m_recommendationsAfterCampaign) {
+        std::map<RecommendationAfterCampaign, int64_t>& shown = profile->RecommendationsShownTime.m_startTimes;
+        const auto last = shown.find(candidate.kind);
+        if (!candidate.condition->CheckConditions(last == shown.end() ? 0 : last->second) ||
+            !Show(candidate.kind, *candidate.condition))
+            continue;
+        shown[candidate.kind] = TimeUtil::GetUnixTimestampNow();
+        return PlayerManager::Instance()->SavePlayerProfile();
+    }
+}
+
+// The rewards of the level are shown then.
+bool InGameRecommendationManager::HasJustBeenRewarded(int completedLevels) const {
+    const DiaryLevelInfoManager* const levels = DiaryLevelInfoManager::Instance();
+    const auto level = levels ? levels->GetLevelInfo(completedLevels) : nullptr;
+    return m_wonMatch3 && level && !level->Rewards.empty();
+}
+
+bool InGameRecommendationManager::Show(RecommendationAfterCampaign kind, const RecommendationConditionBase& condition) {
+    constexpr TransactionEnvironment kEnvironment = TransactionEnvironment::PostMatch3;
+    LifeManager* const lives = LifeManager::Instance();
+    switch (kind) {
+    case RecommendationAfterCampaign::ExtraLife:
+        return lives->TryPurchaseLivesWithAd(kEnvironment);
+    case RecommendationAfterCampaign::InfiniteLives: {
+        const auto& offer = static_cast<const InfiniteLivesCondition&>(condition);
+        return lives->TryShowInfiniteLivesPopup(offer.GetCost(), offer.GetDuration(), kEnvironment);
+    }
+    case RecommendationAfterCampaign::RapidLifeRecharge:
+        return lives->TryShowRapidRechargePopup(static_cast<const RapidRechargeCondition&>(condition).GetDuration(),
+                                                kEnvironment);
+    case RecommendationAfterCampaign::Upsell:
+        return ShowRandomDeal();
+    case RecommendationAfterCampaign::FreeCoins:
+        return OfferFreeCoins(static_cast<const CurrencyRecommendation&>(condition).GetAmountGained());
+    default:
+        return false;
+    }
+}
+
+bool InGameRecommendationManager::ShowRandomDeal() {
+    const ShopScreen* const screen = ShopScreen::Instance();
+    ShopOfferPanel* const panel = screen ? PickPanel(screen->GetDailyDeals(), ShopOfferType::DailyGift) : nullptr;
+    if (panel)
+        panel->OpenPurchaseDialog();
+    return panel;
+}
+
+bool InGameRecommendationManager::OfferFreeCoins(int amount) {
+    if (!AdvertManager::IsAdvertReady(AdPlacementType::FreeCoins))
+        return false;
+    SimplePopupCreator offer;
+    offer.SetupPopupForType("<FREE_ITEM>", "<WATCH_FOR_SOME_ITEM>", engine::Asset<engine::Sprite>("coin"),
+                            SimplePopupCreator::PopupType::AmountUnderImage);
+    offer.SetVariables({{"ITEM", {"SHOP_COINS", true}}});
+    offer.HasImageAmount = amount;
+    offer.AddButtons({{"<WATCH_AD_BUTTON>", true, Bind<&InGameRecommendationManager::WatchAd>(this, amount)}});
+    return offer.CreatePopup();
+}
+
+void InGameRecommendationManager::WatchAd(Popup&, int amount) {
+    AdvertManager::ShowReward(AdPlacementType::FreeCoins, Bind<&InGameRecommendationManager::GiveCoins>(this, amount), {});
+}
+
+void InGameRecommendationManager::GiveCoins(int amount) {
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    Transaction transaction(TransactionType::RecommendFreeCurrency, TransactionEnvironment::PostMatch3);
+    transaction.items.emplace_back(PlayerProfile::ms_SoftCurrencyID, amount);
+    if (profile && profile->Inventory.ApplyTransaction(transaction) && ShopManager::Instance())
+        ShopManager::Instance()->TransactionNotifier(transaction);
+}
+
+void InGameRecommendationManager::TryShowAfterTournamentRecommendation() {
+    m_afterTournament = false;
+}
+
+bool InGameRecommendationManager::ShowOneOffCoinOfferPopup(const OneOffCoinCondition& condition) {
+    const ShopScreen* const screen = ShopScreen::Instance();
+    const ShopOfferPanel* const panel = screen ? PickPanel(screen->GetCoinOffers(), ShopOfferType::Diamonds) : nullptr;
+    if (!panel || panel->GetOffer()->Items.empty() || panel->GetOffer()->Items[0].ID != PlayerProfile::ms_SoftCurrencyID)
+        return false;
+    const ShopOfferInstance& offer = *panel->GetOffer();
+    const int coins = int((float(condition.GetExtraCoinsPercent()) / 100 + 1) * float(offer.Items[0].Quantity));
+    SimplePopup* const popup = ShopManager::Instance()->PurchaseCoins(
+        coins, offer.GetCost().Diamonds, TransactionEnvironment::InGameRecommendation,
+        "InGameRecommendation:" + offer.OfferID + std::to_string(TimeUtil::GetUnixTimestampNow()), "");
+    if (!popup)
+        return false;
+    popup->SetTitle("<AMAZING_OFFER>");
+    popup->SetAmount(coins);
+    popup->SetDiscount(condition.GetExtraCoinsPercent());
+    return true;
+}
 
 } // namespace game

@@ -1,16 +1,46 @@
 // After a level, back in the menu, one offer may show itself.
 #pragma once
 #include "framework/Singleton.h"
+#include "player/RecommendationsShownTime.h"
+#include "shop/RecommendationCondition.h"
 
 namespace game {
 
+struct ObjectiveScoringResults;
+class Popup;
+
+// It outlives the level and the menu.
 class InGameRecommendationManager final : public SceneSingleton<InGameRecommendationManager> {
 public:
     static void Describe(engine::Describer<InGameRecommendationManager>& type);
+    void WhenCreated() override;
+    void WhenDestroyed() override;
 
     // Each shows one offer at most, and none unless such a level has ended since the last time.
     void TryShowAfterCampaignRecommendation();
     void TryShowAfterTournamentRecommendation();
+    // More coins for the diamonds of one of the shop's packs. False when there is no such pack.
+    bool ShowOneOffCoinOfferPopup(const OneOffCoinCondition& condition);
+
+private:
+    void LevelEnded(const ObjectiveScoringResults& results, bool isWon);
+    void TournamentEnded() { m_afterTournament = true; }
+    bool HasJustBeenRewarded(int completedLevels) const;
+    bool Show(RecommendationAfterCampaign kind, const RecommendationConditionBase& condition);
+    bool ShowRandomDeal();
+    bool OfferFreeCoins(int amount);
+    void WatchAd(Popup& popup, int amount);
+    void GiveCoins(int amount);
+
+    engine::Asset<InGameRecommendationData> m_data;
+    struct Candidate {
+        RecommendationAfterCampaign kind;
+        std::unique_ptr<RecommendationConditionBase> condition;
+    };
+    std::vector<Candidate> m_recommendationsAfterCampaign; // the first one that suits is shown
+    bool m_wonMatch3 = false;
+    bool m_afterMatch3 = false;
+    bool m_afterTournament = false;
 };
 
 } // namespace game

@@ -6,6 +6,7 @@
 #include "shop/GemFlyerBurst.h"
 #include "shop/InGameRecommendationManager.h"
 #include "shop/PurchaseDialogsHandler.h"
+#include "shop/ShopDailyGiftNotification.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopOfferPanelCore.h"
 #include "shop/ShopScreen.h"
@@ -14,10 +15,11 @@
 namespace game {
 
 void RegisterShopTypes() {
+    engine::RegisterTable<InGameRecommendationData>();
     engine::RegisterTable<StandInPrices>();
     engine::RegisterTypes<AfterLevelHelper, CounterRenderer, CurrencyRenderer, GemFlyerBurst, InGameRecommendationManager,
-                          ShopManager, ShopOfferSource, StorePurchases, PurchaseDialogsHandler, ShopOfferPanel,
-                          ShopOfferPanelCore, ShopScreen>();
+                          ShopDailyGiftNotification, ShopManager, ShopOfferSource, StorePurchases, PurchaseDialogsHandler,
+                          ShopOfferPanel, ShopOfferPanelCore, ShopScreen>();
 }
 
 } // namespace game

@@ -209,6 +209,10 @@ TEST_F(LifeManagerTest, RapidRechargeHalvesTheWait) {
     EXPECT_TRUE(manager->TryShowRapidRechargePopup(1000, TransactionEnvironment::PostMatch3));
     services.answer(LifePurchase::Result::WatchedAd);
     EXPECT_EQ(manager->GetRemainingTime(), 250);
+    EXPECT_EQ(manager->GetSecondsUntilLivesFull(), 250 + 300 + 300);
+    profile->LifeModificationData.RapidRechargeEndTime -= 450;
+    EXPECT_EQ(manager->GetSecondsUntilLivesFull(), 250 + 300 + 600) << "the last one comes slowly";
+    profile->LifeModificationData.RapidRechargeEndTime += 450;
     Wait(250);
     EXPECT_EQ(manager->GetCurrentLives(), 3);
     EXPECT_EQ(manager->GetRemainingTime(), 300);
