@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Log.h"
 #include "engine/core/Transform.h"
+#include "engine/display/SkinnedMeshRenderer.h"
 
 #include <cstring>
 #include <fmt/format.h>
@@ -66,20 +67,42 @@ void Store(const ValueType& type, void* value, const Vector4& numbers) {
     }
 }
 
+// The first mesh below that has the blend shape.
+SkinnedMeshRenderer* FindFace(const SceneObject& object, std::string_view shape) {
+    auto* const mesh = object.GetComponent<SkinnedMeshRenderer>();
+    if (mesh && mesh->FindBlendShape(shape) >= 0)
+        return mesh;
+    for (const SceneObject* child : object.GetChildren())
+        if (SkinnedMeshRenderer* const found = child->Exists() ? FindFace(*child, shape) : nullptr)
+            return found;
+    return nullptr;
+}
+
 } // namespace
 
 AnimatedMember::AnimatedMember(SceneObject& root, const AnimatedAddress& address) {
     if (address.isBone) {
-        const SceneObject* bone = root.FindBelow(address.object);
-        m_owner = bone ? &bone->GetTransform() : nullptr;
-        m_bonePart = address.member == "position" ? BoneMotion::Part::Position
-                     : address.member == "scale"  ? BoneMotion::Part::Scale
-                                                  : BoneMotion::Part::Rotation;
+        FindBone(root, address);
         return;
     }
     SceneObject* object = address.object.empty() ? &root : root.FindChild(address.object);
     if (object && !FindMember(*object, address.member))
         LogErrorOnce(fmt::format("Nothing on {} has a \"{}\" that can be animated", object->GetPath(), address.member));
+}
+
+void AnimatedMember::FindBone(SceneObject& root, const AnimatedAddress& address) {
+    m_bonePart = address.member == "position"     ? BoneMotion::Part::Position
+                 : address.member == "scale"      ? BoneMotion::Part::Scale
+                 : address.member == "blendShape" ? BoneMotion::Part::BlendShape
+                                                  : BoneMotion::Part::Rotation;
+    if (m_bonePart == BoneMotion::Part::BlendShape) {
+        if (SkinnedMeshRenderer* const face = FindFace(root, address.object)) {
+            m_owner = face;
+            m_first = uint8_t(face->FindBlendShape(address.object));
+        }
+    } else if (const SceneObject* const bone = root.FindBelow(address.object)) {
+        m_owner = &bone->GetTransform();
+    }
 }
 
 // "alpha" is whichever component has it first; "Image.alpha" names the component.
@@ -118,6 +141,8 @@ bool AnimatedMember::FindField(Object& owner, const Type& type, std::string_view
 }
 
 Vector4 AnimatedMember::ReadBone() const {
+    if (m_bonePart == BoneMotion::Part::BlendShape)
+        return Vector4(static_cast<const SkinnedMeshRenderer&>(*m_owner).GetBlendWeight(m_first), 0, 0, 0);
     const auto& bone = static_cast<const Transform&>(*m_owner);
     const Quaternion rotation = bone.GetLocalRotation();
     switch (m_bonePart) {
@@ -125,20 +150,22 @@ Vector4 AnimatedMember::ReadBone() const {
         return Vector4(bone.GetLocalPosition(), 0);
     case BoneMotion::Part::Scale:
         return Vector4(bone.GetLocalScale(), 0);
-    case BoneMotion::Part::Rotation:
+    default:
         break;
     }
     return {rotation.x, rotation.y, rotation.z, rotation.w};
 }
 
 void AnimatedMember::WriteBone(const Vector4& value) const {
+    if (m_bonePart == BoneMotion::Part::BlendShape)
+        return static_cast<SkinnedMeshRenderer&>(*m_owner).SetBlendWeight(m_first, value.x);
     auto& bone = static_cast<Transform&>(*m_owner);
     switch (m_bonePart) {
     case BoneMotion::Part::Position:
         return bone.SetLocalPosition(Vector3(value));
     case BoneMotion::Part::Scale:
         return bone.SetLocalScale(Vector3(value));
-    case BoneMotion::Part::Rotation:
+    default:
         return bone.SetLocalRotation(Quaternion(value.w, value.x, value.y, value.z));
     }
 }

@@ -23,6 +23,7 @@ public:
     void Write(const Vector4& value) const;
 
 private:
+    void FindBone(SceneObject& root, const AnimatedAddress& address);
     bool FindMember(SceneObject& object, std::string_view member);
     bool FindField(Object& owner, const Type& type, std::string_view member);
     Vector4 ReadBone() const;
@@ -30,9 +31,9 @@ private:
 
     Ref<Object> m_owner;
     const Type* m_type = nullptr;   // the owner's
-    const Field* m_field = nullptr; // none for a bone
+    const Field* m_field = nullptr; // none for a bone and a blend shape
     BoneMotion::Part m_bonePart = BoneMotion::Part::Position;
-    uint8_t m_first = 0; // of a vector or colour: which of its numbers
+    uint8_t m_first = 0; // of a vector or colour: which of its numbers; the index of a blend shape
     uint8_t m_count = 1;
 };
 

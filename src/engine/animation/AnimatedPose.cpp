@@ -1,13 +1,13 @@
 #include "engine/animation/AnimatedPose.h"
 
 #include <glm/geometric.hpp>
+#include <glm/gtc/quaternion.hpp>
 
 namespace engine {
 
 AnimatedPose::AnimatedPose(const AnimatorController& controller) : m_controller(controller) {
     for (const AnimatedAddress& address : controller.GetAddresses())
         m_members.emplace_back().isRotation = address.isBone && address.member == "rotation";
-    m_written.resize(m_members.size());
 }
 
 void AnimatedPose::Find(SceneObject& root, const AnimatorState& state) {
@@ -20,8 +20,8 @@ void AnimatedPose::Find(SceneObject& root, const AnimatorState& state) {
     }
 }
 
-void AnimatedPose::Use(const AnimatorState& state) {
-    for (const size_t index : state.addresses) {
+void AnimatedPose::Use(const std::vector<size_t>& addresses) {
+    for (const size_t index : addresses) {
         Member& member = m_members[index];
         member.isUsed = true;
         if (member.isHeld || !member.place)
@@ -29,11 +29,6 @@ void AnimatedPose::Use(const AnimatorState& state) {
         member.rest = member.place.Read();
         member.isHeld = true;
     }
-}
-
-void AnimatedPose::UseHeld() {
-    for (Member& member : m_members)
-        member.isUsed |= member.isHeld;
 }
 
 void AnimatedPose::GetRest(Values& values) const {
@@ -64,7 +59,7 @@ void AnimatedPose::Sample(const AnimatorState& state, float seconds, bool rootMo
 
 void AnimatedPose::Mix(Values& values, const Values& others, float part) const {
     for (size_t i = 0; i < m_members.size(); ++i) {
-        if (!m_members[i].isUsed)
+        if (!m_members[i].isHeld)
             continue;
         if (!m_members[i].isRotation) {
             values[i] = Lerp(values[i], others[i], part);
@@ -75,14 +70,29 @@ void AnimatedPose::Mix(Values& values, const Values& others, float part) const {
     }
 }
 
+void AnimatedPose::Add(Values& values, const Values& others, float part) const {
+    const auto toRotation = [](const Vector4& value) { return Quaternion(value.w, value.x, value.y, value.z); };
+    for (size_t i = 0; i < m_members.size(); ++i) {
+        const Member& member = m_members[i];
+        if (!member.isHeld || others[i] == member.rest)
+            continue;
+        if (!member.isRotation) {
+            values[i] += (others[i] - member.rest) * part;
+            continue;
+        }
+        const Quaternion turn = glm::inverse(toRotation(member.rest)) * toRotation(others[i]);
+        const Quaternion sum = toRotation(values[i]) * glm::slerp(Quaternion(1, 0, 0, 0), turn, part);
+        values[i] = {sum.x, sum.y, sum.z, sum.w};
+    }
+}
+
 void AnimatedPose::Write(const Values& values) {
-    m_written = values;
     for (size_t i = 0; i < m_members.size(); ++i) {
         Member& member = m_members[i];
         if (!member.isHeld)
             continue;
         member.isHeld = std::exchange(member.isUsed, false);
-        member.place.Write(m_written[i]);
+        member.place.Write(values[i]);
     }
 }
 

@@ -16,19 +16,18 @@ public:
     // Looks for those that the state needs and that were not found yet.
     void Find(SceneObject& root, const AnimatorState& state);
 
-    // To be called for every playing state before a new pose is made.
-    void Use(const AnimatorState& state);
-    // The same for all that are being set already: while an interrupted blend still shows.
-    void UseHeld();
+    // To be called for everything that shows, the addresses of playing states first of all, before a new pose is made.
+    void Use(const std::vector<size_t>& addresses);
     // The values from which a new pose starts.
     void GetRest(Values& values) const;
     // Puts the state's clip over the values. With root motion the root bone stays above its start.
     void Sample(const AnimatorState& state, float seconds, bool rootMotion, Values& values) const;
     // Goes from `values` towards `others`.
     void Mix(Values& values, const Values& others, float part) const;
+    // Adds that part of how far `others` are from rest.
+    void Add(Values& values, const Values& others, float part) const;
     // Sets them, and gives back what no state has used since the last time.
     void Write(const Values& values);
-    const Values& GetWritten() const { return m_written; }
     // Leaves everything as it was before.
     void GiveBack();
 
@@ -43,7 +42,6 @@ private:
 
     const AnimatorController& m_controller;
     std::vector<Member> m_members;
-    Values m_written;
 };
 
 } // namespace engine

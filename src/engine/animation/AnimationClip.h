@@ -11,8 +11,8 @@ namespace engine {
 
 // One value that animations set, on an object found below the animator's.
 struct AnimatedAddress {
-    std::string object; // a path; for a bone its name, wherever it is
-    std::string member; // "alpha", "colour.a", "Image.enabled"; for a bone "position", "rotation" or "scale"
+    std::string object; // a path; for a bone or a blend shape its name, wherever it is
+    std::string member; // "alpha", "colour.a", "Image.enabled"; for a model "position", "rotation", "scale" or "blendShape"
     bool isBone = false;
 
     bool operator==(const AnimatedAddress&) const = default;

@@ -52,54 +52,87 @@ struct Animator::Playing {
     explicit Playing(Asset<AnimatorController> controller_) :
         controller(std::move(controller_)), machine(*controller), pose(*controller), frozen(machine.GetLayers().size()) {}
 
+    // What one layer had reached by itself when its blend was interrupted.
+    struct Frozen {
+        AnimatedPose::Values values;
+        std::vector<size_t> addresses;
+    };
+
     Layer* FindLayer(int index) {
         std::vector<Layer>& layers = machine.GetLayers();
         return index >= 0 && size_t(index) < layers.size() ? &layers[size_t(index)] : nullptr;
     }
     void Pose(SceneObject& root, bool rootMotion);
+    // What the layer makes of the values below it.
+    void SampleLayer(size_t index, bool rootMotion, const AnimatedPose::Values& below, AnimatedPose::Values& values) const;
+    void Freeze(size_t index, bool rootMotion);
     void Deliver(Animator& animator);
 
     const Asset<AnimatorController> controller;
     AnimatorMachine machine;
     AnimatedPose pose;
-    std::vector<AnimatedPose::Values> frozen; // for each layer, what an interrupted blend had reached
+    std::vector<Frozen> frozen; // for each layer
 };
 
 void Animator::Playing::Pose(SceneObject& root, bool rootMotion) {
-    static AnimatedPose::Values values, layerValues, nextValues; // filled and used up before anything else is called
+    static AnimatedPose::Values values, rest, layerValues; // filled and used up before anything else is called
     const std::vector<Layer>& layers = machine.GetLayers();
     for (const AnimatorMachine::Notice& notice : machine.GetNotices())
         if (notice.kind == AnimatorMachine::Notice::Kind::Entered)
             pose.Find(root, *notice.state);
-    for (const Layer& layer : layers) {
+    for (size_t i = 0; i < layers.size(); ++i) {
+        const Layer& layer = layers[i];
         for (const AnimatorMachine::Playback* playback : {&layer.current, &layer.next})
             if (playback->state && layer.weight > 0)
-                pose.Use(*playback->state);
+                pose.Use(playback->state->addresses);
         if (layer.next.state && layer.isInterrupted)
-            pose.UseHeld();
+            pose.Use(frozen[i].addresses);
     }
 
     pose.GetRest(values);
+    rest = values;
     for (size_t i = 0; i < layers.size(); ++i) {
         const Layer& layer = layers[i];
         if (!layer.current.state || layer.weight <= 0)
             continue;
-        layerValues = values;
-        if (layer.next.state && layer.isInterrupted)
-            layerValues = frozen[i];
-        else
-            pose.Sample(*layer.current.state, layer.current.GetClipSeconds(), rootMotion, layerValues);
-        if (layer.next.state) {
-            nextValues = values;
-            pose.Sample(*layer.next.state, layer.next.GetClipSeconds(), rootMotion, nextValues);
-            pose.Mix(layerValues, nextValues, float(layer.blended));
-        }
-        if (layer.weight < 1)
+        SampleLayer(i, rootMotion, layer.data->isAdditive ? rest : values, layerValues);
+        if (layer.data->isAdditive)
+            pose.Add(values, layerValues, layer.weight);
+        else if (layer.weight < 1)
             pose.Mix(values, layerValues, layer.weight);
         else
             std::swap(values, layerValues);
     }
     pose.Write(values);
+}
+
+void Animator::Playing::SampleLayer(size_t index, bool rootMotion, const AnimatedPose::Values& below,
+                                    AnimatedPose::Values& values) const {
+    static AnimatedPose::Values nextValues;
+    const Layer& layer = machine.GetLayers()[index];
+    values = below;
+    if (layer.next.state && layer.isInterrupted)
+        for (const size_t address : frozen[index].addresses)
+            values[address] = frozen[index].values[address];
+    else
+        pose.Sample(*layer.current.state, layer.current.GetClipSeconds(), rootMotion, values);
+    if (!layer.next.state)
+        return;
+    nextValues = below;
+    pose.Sample(*layer.next.state, layer.next.GetClipSeconds(), rootMotion, nextValues);
+    pose.Mix(values, nextValues, float(layer.blended));
+}
+
+void Animator::Playing::Freeze(size_t index, bool rootMotion) {
+    const Layer& layer = machine.GetLayers()[index];
+    AnimatedPose::Values rest, values;
+    pose.GetRest(rest);
+    SampleLayer(index, rootMotion, rest, values);
+    std::vector<size_t> addresses = layer.isInterrupted ? frozen[index].addresses : layer.current.state->addresses;
+    addresses.insert(addresses.end(), layer.next.state->addresses.begin(), layer.next.state->addresses.end());
+    std::sort(addresses.begin(), addresses.end());
+    addresses.erase(std::unique(addresses.begin(), addresses.end()), addresses.end());
+    frozen[index] = {std::move(values), std::move(addresses)};
 }
 
 void Animator::Playing::Deliver(Animator& animator) {
@@ -238,7 +271,7 @@ void Animator::CrossFade(AnimatorName name, float blend, int layer, float normal
     AnimatorMachine::Layer& target = machine.GetLayers()[size_t(layer)];
     const AnimatorState& state = target.data->states[index];
     if (target.next.state)
-        m_playing->frozen[size_t(layer)] = m_playing->pose.GetWritten();
+        m_playing->Freeze(size_t(layer), m_rootMotion);
     machine.Change(target, state, double(blend) * machine.GetLength(state), double(normalisedTime));
     Wake();
 }

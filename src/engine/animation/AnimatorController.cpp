@@ -21,7 +21,8 @@ void AnimatorState::Describe(Describer<AnimatorState>& type) {
 }
 
 void AnimatorLayer::Describe(Describer<AnimatorLayer>& type) {
-    type.Field<&AnimatorLayer::name>("name").Field<&AnimatorLayer::weight>("weight");
+    type.Field<&AnimatorLayer::name>("name").Field<&AnimatorLayer::weight>("weight").Field<&AnimatorLayer::isAdditive>(
+        "additive");
 }
 
 size_t AnimatorController::FindParameter(uint32_t hash) const {
@@ -112,7 +113,7 @@ private:
             state.addresses.push_back(AddAddress(track.address));
         if (const BoneMotion* bones = state.clip->GetBones())
             for (const BoneMotion::Track& track : bones->GetTracks()) {
-                static constexpr const char* kParts[] = {"position", "rotation", "scale"};
+                static constexpr const char* kParts[] = {"position", "rotation", "scale", "blendShape"};
                 state.addresses.push_back(AddAddress({track.bone, kParts[size_t(track.part)], true}));
             }
     }

@@ -58,6 +58,7 @@ struct AnimatorState {
 struct AnimatorLayer {
     std::string name;
     float weight = 1;
+    bool isAdditive = false;           // adds to the layers below how far its clips differ from the object at rest
     std::vector<AnimatorState> states; // it starts with the first one
     std::vector<AnimatorTransition> fromAnyState;
 

@@ -64,10 +64,12 @@ void AnimatorMachine::StepLayer(Layer& layer, double seconds) {
         if (layer.next.state && !Blend(layer, seconds))
             return;
         const Exit exit = FindExit(layer);
-        if (!exit.transition || exit.seconds > seconds)
+        const double length = GetLength(*layer.current.state);
+        const double hair = length < kNever ? kHair * std::max(length, 1.0) : kHair; // or a loop would go on for another pass
+        if (!exit.transition || exit.seconds > seconds + hair)
             return MoveOn(layer.current, seconds, 1);
         MoveOn(layer.current, exit.seconds, 1);
-        seconds -= exit.seconds;
+        seconds = std::max(seconds - exit.seconds, 0.0);
         Take(layer, *exit.transition);
     }
 }

@@ -17,8 +17,10 @@ struct Keys {
     size_t width; // floats a key
 
     Vector4 Get(size_t index) const {
-        const float* value = &values[index * width];
-        return {value[0], value[1], value[2], width == 4 ? value[3] : 0};
+        Vector4 value(0);
+        for (size_t i = 0; i < width; ++i)
+            value[int(i)] = values[index * width + i];
+        return value;
     }
     bool AreEven() const {
         const float step = (times.back() - times.front()) / float(times.size() - 1);
@@ -63,7 +65,7 @@ void AddKey(BoneMotion::Track& track, Vector4 value) {
 } // namespace
 
 void BoneMotion::AddTrack(std::string bone, Part part, std::span<const float> times, std::span<const float> values) {
-    const Keys keys{times, values, part == Part::Rotation ? size_t(4) : size_t(3)};
+    const Keys keys{times, values, part == Part::Rotation ? size_t(4) : part == Part::BlendShape ? size_t(1) : size_t(3)};
     assert(values.size() == times.size() * keys.width);
     if (times.empty())
         return;

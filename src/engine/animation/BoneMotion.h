@@ -1,4 +1,4 @@
-// How an animation of a model moves its bones.
+// How an animation of a model moves its bones and its face.
 #pragma once
 #include "engine/core/Maths.h"
 
@@ -14,17 +14,18 @@ namespace engine {
 // which names them after the model and its animation ("woman/waltz") and fills them by AddTrack.
 class BoneMotion {
 public:
-    enum class Part : uint8_t { Position, Rotation, Scale };
+    enum class Part : uint8_t { Position, Rotation, Scale, BlendShape };
     struct Track {
-        std::string bone; // the name of the object that is moved
+        std::string bone; // the name of the object that is moved, or of the blend shape
         Part part;
         float start; // seconds of the first key, and from each key to the next
         float step;
-        std::vector<Vector3> vectors;                  // keys of positions and scales
+        std::vector<Vector3> vectors;                  // keys of positions and scales; of blend shapes the first number counts
         std::vector<std::array<int16_t, 4>> rotations; // keys of rotations: x, y, z, w as parts of 32767
     };
 
-    // The keys as model files have them: seconds in ascending order, and three floats a key, for rotations four (x, y, z, w). The
+    // The keys as model files have them: seconds in ascending order, and three floats a key, for rotations four (x, y, z, w), for
+    // blend shapes one. The
     // first track of positions is the one that root motion takes to the object.
     void AddTrack(std::string bone, Part part, std::span<const float> times, std::span<const float> values);
 

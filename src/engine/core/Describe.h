@@ -268,11 +268,11 @@ struct MemberOf<M C::*> {
 
 // The alternative of ActionArgument that a parameter of this type takes.
 template <class P>
-using ArgumentFor =
-    std::conditional_t<std::is_same_v<P, bool>, bool,
-                       std::conditional_t<std::is_integral_v<P> || std::is_enum_v<P>, int32_t,
-                                          std::conditional_t<std::is_floating_point_v<P>, float,
-                                                             std::conditional_t<IsReference<P>::value, Ref<Object>, std::string>>>>;
+using ArgumentFor = std::conditional_t<
+    std::is_same_v<P, bool>, bool,
+    std::conditional_t<std::is_integral_v<P> || std::is_enum_v<P>, int32_t,
+                       std::conditional_t<std::is_floating_point_v<P>, float,
+                                          std::conditional_t<IsReference<P>::value, Ref<Object>, std::string>>>>;
 
 template <class A>
 A ArgumentOr(const ActionArgument& argument) {
@@ -295,7 +295,8 @@ void CallAction(Object& target, Call&& call) {
 // works out the cast.
 template <class B, class T>
 constexpr bool BeginsWith =
-    __builtin_constant_p(0) ? static_cast<void*>(static_cast<B*>(reinterpret_cast<T*>(64))) == reinterpret_cast<void*>(64) : false;
+    __builtin_constant_p(0) ? static_cast<void*>(static_cast<B*>(reinterpret_cast<T*>(64))) == reinterpret_cast<void*>(64)
+                            : false;
 
 template <class T>
 constexpr uint8_t FrameCallsOf(); // in Component.h
@@ -342,9 +343,10 @@ public:
     template <auto Member>
     Describer& Field(std::string_view name, Marks marks = Marks::None) {
         using Value = typename detail::MemberOf<decltype(Member)>::Value;
-        m_type.m_fields.push_back({.name = name, .type = &ValueTypeOf<Value>(), .marks = marks, .address = [](void* object) -> void* {
-                                       return &(static_cast<T*>(object)->*Member);
-                                   }});
+        m_type.m_fields.push_back(
+            {.name = name, .type = &ValueTypeOf<Value>(), .marks = marks, .address = [](void* object) -> void* {
+                 return &(static_cast<T*>(object)->*Member);
+             }});
         return *this;
     }
 
@@ -352,15 +354,13 @@ public:
     template <auto Get, auto Set>
     Describer& Property(std::string_view name, Marks marks = Marks::None) {
         using Value = std::decay_t<decltype((std::declval<const T&>().*Get)())>;
-        m_type.m_fields.push_back({.name = name,
-                                   .type = &ValueTypeOf<Value>(),
-                                   .marks = marks,
-                                   .get = [](const void* object, void* value) {
-                                       *static_cast<Value*>(value) = (static_cast<const T*>(object)->*Get)();
-                                   },
-                                   .set = [](void* object, const void* value) {
-                                       (static_cast<T*>(object)->*Set)(*static_cast<const Value*>(value));
-                                   }});
+        m_type.m_fields.push_back(
+            {.name = name,
+             .type = &ValueTypeOf<Value>(),
+             .marks = marks,
+             .get = [](const void* object,
+                       void* value) { *static_cast<Value*>(value) = (static_cast<const T*>(object)->*Get)(); },
+             .set = [](void* object, const void* value) { (static_cast<T*>(object)->*Set)(*static_cast<const Value*>(value)); }});
         return *this;
     }
 
@@ -426,6 +426,12 @@ public:
         return *this;
     }
 
+    // It makes objects of its own once its members are read. Scenes therefore read them at once, so that others can name what it
+    // makes; they can't refer to objects themselves.
+    Describer& MakesObjects() {
+        m_type.m_makesObjects = true;
+        return *this;
+    }
     // Its components only work on objects with a rectangle.
     Describer& NeedsRect() {
         m_type.m_needsRect = true;

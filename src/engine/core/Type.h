@@ -59,23 +59,23 @@ struct ValueType {
 
     void (*create)(void* memory);
     void (*destroy)(void* value);
-    void (*assign)(void* to, const void* from); // none for what can't be copied
+    void (*assign)(void* to, const void* from);  // none for what can't be copied
     bool (*equal)(const void* a, const void* b); // none where the type has no ==
 
-    const Type& (*record)() = nullptr;          // Record: its description; Reference: what it points to
-    const ValueType& (*element)() = nullptr;    // List, Map, Pointer
-    const ValueType& (*key)() = nullptr;        // Map
+    const Type& (*record)() = nullptr;                       // Record: its description; Reference: what it points to
+    const ValueType& (*element)() = nullptr;                 // List, Map, Pointer
+    const ValueType& (*key)() = nullptr;                     // Map
     std::span<const EnumerationValue> (*values)() = nullptr; // Enumeration; empty when it has no names
 
-    size_t (*count)(const void* container) = nullptr;        // List, Map; Pointer: 0 or 1
-    void (*resize)(void* list, size_t count) = nullptr;      // List; Pointer: 0 empties it, 1 makes a value if there is none
-    void* (*at)(void* list, size_t index) = nullptr;         // List; Pointer: the value at 0
-    void (*clear)(void* map) = nullptr;                      // Map
-    void* (*insert)(void* map, const void* key) = nullptr;   // Map: the value under the key, made when missing
+    size_t (*count)(const void* container) = nullptr;      // List, Map; Pointer: 0 or 1
+    void (*resize)(void* list, size_t count) = nullptr;    // List; Pointer: 0 empties it, 1 makes a value if there is none
+    void* (*at)(void* list, size_t index) = nullptr;       // List; Pointer: the value at 0
+    void (*clear)(void* map) = nullptr;                    // Map
+    void* (*insert)(void* map, const void* key) = nullptr; // Map: the value under the key, made when missing
     void (*visit)(void* map, void* context, void (*each)(void* context, const void* key, void* value)) = nullptr;
 
-    std::string_view (*getAsset)(const void* asset) = nullptr;       // Asset: its name, empty for none
-    bool (*setAsset)(void* asset, std::string_view name) = nullptr;  // false when there is no such asset
+    std::string_view (*getAsset)(const void* asset) = nullptr;      // Asset: its name, empty for none
+    bool (*setAsset)(void* asset, std::string_view name) = nullptr; // false when there is no such asset
 
     bool (*readJson)(JsonReader& reader, const Json& json, void* value) = nullptr; // for a type with a JSON form of its own
     Json (*writeJson)(const void* value) = nullptr;
@@ -117,8 +117,12 @@ enum class Marks : uint8_t {
     NotInData = 4,            // state that copies take along but that scenes and settings don't set
     SetsOthers = 8,           // read before the others, wherever data has it
 };
-constexpr Marks operator|(Marks a, Marks b) { return Marks(uint8_t(a) | uint8_t(b)); }
-constexpr bool Has(Marks marks, Marks mark) { return uint8_t(marks) & uint8_t(mark); }
+constexpr Marks operator|(Marks a, Marks b) {
+    return Marks(uint8_t(a) | uint8_t(b));
+}
+constexpr bool Has(Marks marks, Marks mark) {
+    return uint8_t(marks) & uint8_t(mark);
+}
 
 // A named member: a field, or a property behind two functions.
 struct Field {
@@ -136,8 +140,8 @@ using ActionArgument = std::variant<std::monostate, bool, int32_t, float, std::s
 // An operation that scene data, buttons and animations may call by name.
 struct Action {
     std::string_view name;
-    size_t argument = 0; // index of the alternative of ActionArgument that it takes
-    const ValueType* argumentType = nullptr; // the parameter's own type; none when it takes no argument
+    size_t argument = 0;                                       // index of the alternative of ActionArgument that it takes
+    const ValueType* argumentType = nullptr;                   // the parameter's own type; none when it takes no argument
     ActionArgument (*toArgument)(const void* value) = nullptr; // from a value of that type
     std::byte method[2 * sizeof(void*)];
     void (*invoke)(const Action& action, Object& target, const ActionArgument& argument);
@@ -184,6 +188,7 @@ public:
     // Which calls of its base the type overrides, as bits that the base counts for itself: see InputTarget.
     uint32_t GetOverrides() const { return m_overrides; }
     bool StartsLast() const { return m_startsLast || (m_base && m_base->StartsLast()); }
+    bool MakesObjects() const { return m_makesObjects; }
     bool NeedsRect() const { return m_needsRect || (m_base && m_base->NeedsRect()); }
 
     // Living components of exactly this type, and the types that derive from it: kept by the engine for scene-wide searches.
@@ -212,6 +217,7 @@ private:
     uint32_t m_overrides = 0;
     bool m_startsLast = false;
     bool m_needsRect = false;
+    bool m_makesObjects = false;
     mutable std::vector<Object*> m_instances;
     mutable std::vector<const Type*> m_derived;
 };

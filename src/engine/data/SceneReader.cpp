@@ -159,8 +159,12 @@ void SceneReader::ReadComponents(std::string_view name, const Json& json, SceneO
         return Report(json, fmt::format("{} needs an object with a rect", name));
     const std::span<const Json> several = json.GetList();
     for (size_t i = 0; i < several.size(); ++i) {
-        Component* component = FindNth(object, *type, i); // a template may have brought it
-        m_unread.push_back({component ? component : &object.AddComponent(*type), &several[i]});
+        Component* const brought = FindNth(object, *type, i); // by a template
+        Component& component = brought ? *brought : object.AddComponent(*type);
+        if (type->MakesObjects())
+            ReadFields(several[i], &component, *type);
+        else
+            m_unread.push_back({&component, &several[i]});
     }
 }
 

@@ -41,8 +41,12 @@ std::shared_ptr<Material> MakeBuiltIn(std::string_view name) {
 }
 
 std::shared_ptr<void> LoadMaterial(std::string_view name) {
-    std::shared_ptr<void> material = LoadContent<Material, "materials">(name);
-    return material ? material : MakeBuiltIn(name);
+    auto material = std::static_pointer_cast<Material>(LoadContent<Material, "materials">(name));
+    if (!material)
+        material = MakeBuiltIn(name);
+    if (material)
+        material->name = name;
+    return material;
 }
 
 } // namespace

@@ -32,6 +32,7 @@ public:
     void SetKeyword(std::string_view keyword, bool on);
     bool HasKeyword(std::string_view keyword) const;
 
+    std::string name; // of its file or in its model; copies keep it
     std::string shader = "Picture";
     Blend blend = Blend::Opaque;
     Stencil stencil = Stencil::None;

@@ -31,7 +31,8 @@ public:
     std::vector<Colour> colours; // linear; what alpha means is up to the material
     std::array<std::vector<Vector2>, 4> uvs;
     std::vector<BoneWeights> weights;
-    std::vector<Matrix4> bindPoses; // for each bone, from the mesh to the bone at rest
+    std::vector<Matrix4> bindPoses;     // for each bone, from the mesh to the bone at rest
+    std::vector<std::string> boneNames; // for each bone, that of its object
     std::vector<BlendShape> blendShapes;
     // Triangles of each sub-mesh, three vertices each. One material belongs to each.
     std::vector<std::vector<uint32_t>> parts;

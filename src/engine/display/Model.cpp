@@ -30,8 +30,9 @@ std::shared_ptr<void> LoadMesh(std::string_view name) {
 
 } // namespace
 
-void Model::Build(SceneObject& parent) const {
+std::vector<Ref<SceneObject>> Model::Build(SceneObject& parent) const {
     std::vector<SceneObject*> objects;
+    std::vector<Ref<SceneObject>> top;
     for (const Node& node : nodes) {
         SceneObject& above = node.parent >= 0 ? *objects[size_t(node.parent)] : parent;
         SceneObject& object = SceneObject::Create(node.name, &above);
@@ -40,6 +41,8 @@ void Model::Build(SceneObject& parent) const {
         object.GetTransform().SetLocalRotation(node.rotation);
         object.GetTransform().SetLocalScale(node.scale);
         objects.push_back(&object);
+        if (node.parent < 0)
+            top.emplace_back(&object);
     }
     std::vector<Ref<SceneObject>> boneObjects;
     for (const int bone : bones)
@@ -59,15 +62,26 @@ void Model::Build(SceneObject& parent) const {
         renderer->SetMesh(Asset<Mesh>(shape.mesh));
         renderer->SetMaterials(shape.materials);
     }
+    return top;
 }
 
 void ModelObject::Describe(Describer<ModelObject>& type) {
-    type.Base<Component>().Field<&ModelObject::model>("model");
+    // Copies bring the objects along, so they take over the members behind the property.
+    type.Base<Component>()
+        .Field<&ModelObject::m_model>("m_model", Marks::NotInData)
+        .Field<&ModelObject::m_parts>("m_parts", Marks::NotInData)
+        .Property<&ModelObject::GetModel, &ModelObject::SetModel>("model")
+        .MakesObjects();
 }
 
-void ModelObject::WhenCreated() {
-    if (model)
-        model->Build(GetObject());
+void ModelObject::SetModel(Asset<Model> model) {
+    if (model == m_model)
+        return;
+    for (const Ref<SceneObject>& part : std::exchange(m_parts, {}))
+        DestroyNow(part.Get());
+    m_model = std::move(model);
+    if (m_model)
+        m_parts = m_model->Build(GetObject());
 }
 
 void RegisterModels() {

@@ -31,10 +31,11 @@ public:
         int shape = -1;
         bool followsBones = false;
     };
-    // How one bone moves: keys with 3 numbers each, or 4 for rotations (x, y, z, w).
+    // How one bone moves: keys with 3 numbers each, or 4 for rotations (x, y, z, w). Or how far a mesh takes on a blend shape,
+    // with one number a key.
     struct Track {
-        enum class Part : uint8_t { Position, Rotation, Scale };
-        std::string bone;
+        enum class Part : uint8_t { Position, Rotation, Scale, BlendShape };
+        std::string bone; // or blend shape
         Part part;
         std::vector<float> times;
         std::vector<float> values;
@@ -49,20 +50,24 @@ public:
     std::vector<int> bones; // their nodes, in the order of the meshes' bind poses
     std::vector<Motion> motions;
 
-    // Makes its objects below the parent.
-    void Build(SceneObject& parent) const;
+    // Makes its objects below the parent. Gives those directly below it.
+    std::vector<Ref<SceneObject>> Build(SceneObject& parent) const;
 };
 
 // None, and a line in the log, for what is no whole glTF file. Pictures are looked for beside the named file.
 std::unique_ptr<Model> ReadModel(std::string_view bytes, std::string_view name);
 
-// Shows a model: its objects are made below this one when it is created.
+// Shows a model: its objects lie below this one, ready for whoever has read the scene. Another model takes their place.
 class ModelObject final : public Component {
 public:
     static void Describe(Describer<ModelObject>& type);
-    void WhenCreated() override;
 
-    Asset<Model> model;
+    const Asset<Model>& GetModel() const { return m_model; }
+    void SetModel(Asset<Model> model);
+
+private:
+    Asset<Model> m_model;
+    std::vector<Ref<SceneObject>> m_parts; // directly below this one
 };
 
 // Makes assets of the types Model and Mesh known by name.

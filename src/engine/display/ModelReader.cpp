@@ -154,16 +154,17 @@ private:
         if (!shared)
             shared = Asset<Material>(MakeMaterial(from));
         const int image = surface.baseColorTexture.index < 0 ? -1 : At(m_file.textures, surface.baseColorTexture.index).source;
-        if (image < 0)
+        if (image < 0 || shared->GetTexture("_MainTex")) // a material's own picture counts more
             return shared;
         auto own = std::make_shared<Material>(*shared);
         own->SetTexture("_MainTex", Asset<Texture>((m_folder / At(m_file.images, image).uri).lexically_normal().string()));
         return Asset<Material>(std::move(own));
     }
 
-    static std::shared_ptr<Material> MakeMaterial(const tinygltf::Material& from) {
+    std::shared_ptr<Material> MakeMaterial(const tinygltf::Material& from) const {
         const auto& surface = from.pbrMetallicRoughness;
         auto material = std::make_shared<Material>(from.extensions.count("KHR_materials_unlit") ? "Unlit" : "Scenery");
+        material->name = (m_folder / from.name).generic_string();
         const std::vector<double>& colour = surface.baseColorFactor;
         if (colour.size() == 4)
             material->SetColour("_BaseColor", {float(colour[0]), float(colour[1]), float(colour[2]), float(colour[3])});
@@ -250,10 +251,10 @@ private:
     }
 
     void ReadBlendShapes(const tinygltf::Mesh& from, const tinygltf::Primitive& primitive, uint32_t first, Mesh& mesh) const {
-        const tinygltf::Value& names = from.extras.Has("targetNames") ? from.extras.Get("targetNames") : tinygltf::Value();
+        const std::vector<std::string> names = ReadTargetNames(from);
         for (size_t i = 0; i < primitive.targets.size(); ++i) {
             if (mesh.blendShapes.size() <= i)
-                mesh.blendShapes.push_back({names.ArrayLen() > i ? names.Get(i).Get<std::string>() : "", {}, {}, {}});
+                mesh.blendShapes.push_back({i < names.size() ? names[i] : "", {}, {}, {}});
             Mesh::BlendShape& shape = mesh.blendShapes[i];
             const auto positions = primitive.targets[i].find("POSITION");
             if (positions == primitive.targets[i].end())
@@ -311,6 +312,9 @@ private:
             Check(place >= 0, "a bone is missing in its tree");
             m_model->bones.push_back(place);
         }
+        std::vector<std::string> names;
+        for (const int bone : m_model->bones)
+            names.push_back(m_model->nodes[size_t(bone)].name);
         std::vector<Matrix4> poses(skin.joints.size(), Matrix4(1));
         if (skin.inverseBindMatrices >= 0)
             poses = ReadVectors<Matrix4>(skin.inverseBindMatrices);
@@ -320,6 +324,7 @@ private:
                 continue;
             Mesh& mesh = *m_model->shapes[size_t(node.shape)].mesh;
             mesh.bindPoses = poses;
+            mesh.boneNames = names;
             for (const Mesh::BoneWeights& weights : mesh.weights)
                 for (const uint8_t bone : weights.bones)
                     Check(bone < poses.size(), "a vertex follows a bone that is missing");
@@ -329,6 +334,10 @@ private:
     Model::Motion ReadMotion(const tinygltf::Animation& from) const {
         Model::Motion motion{from.name, {}};
         for (const tinygltf::AnimationChannel& channel : from.channels) {
+            if (channel.target_path == "weights") {
+                ReadBlendTracks(from, channel, motion);
+                continue;
+            }
             const bool turns = channel.target_path == "rotation";
             if (!turns && channel.target_path != "translation" && channel.target_path != "scale")
                 continue;
@@ -343,6 +352,30 @@ private:
             motion.tracks.push_back(std::move(track));
         }
         return motion;
+    }
+
+    // One track holds all shapes of a mesh, key by key.
+    void ReadBlendTracks(const tinygltf::Animation& from, const tinygltf::AnimationChannel& channel,
+                         Model::Motion& motion) const {
+        const tinygltf::AnimationSampler& sampler = At(from.samplers, channel.sampler);
+        const std::vector<std::string> names = ReadTargetNames(At(m_file.meshes, At(m_file.nodes, channel.target_node).mesh));
+        const std::vector<float> times = ReadNumbers(sampler.input, 1);
+        const std::vector<float> values = ReadNumbers(sampler.output, 1);
+        Check(values.size() == times.size() * names.size(), "a face has more times than values");
+        for (size_t shape = 0; shape < names.size(); ++shape) {
+            Model::Track& track =
+                motion.tracks.emplace_back(Model::Track{names[shape], Model::Track::Part::BlendShape, times, {}});
+            for (size_t key = 0; key < times.size(); ++key)
+                track.values.push_back(values[key * names.size() + shape]);
+        }
+    }
+
+    static std::vector<std::string> ReadTargetNames(const tinygltf::Mesh& mesh) {
+        std::vector<std::string> names;
+        const tinygltf::Value& list = mesh.extras.Has("targetNames") ? mesh.extras.Get("targetNames") : tinygltf::Value();
+        for (size_t i = 0; i < list.ArrayLen(); ++i)
+            names.push_back(list.Get(int(i)).IsString() ? list.Get(int(i)).Get<std::string>() : std::string());
+        return names;
     }
 
     const tinygltf::Model& m_file;

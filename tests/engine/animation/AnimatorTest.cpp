@@ -5,6 +5,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/core/Transform.h"
 #include "engine/data/JsonFields.h"
+#include "engine/display/SkinnedMeshRenderer.h"
 #include "support/TestGame.h"
 
 #include <gmock/gmock.h>
@@ -263,6 +264,50 @@ TEST_F(AnimatorTest, LayersCoverThoseBeforeThemByTheirWeight) {
     RunFrames(1);
     EXPECT_EQ(puppet->number, 2);
     EXPECT_EQ(puppet->level, 0);
+}
+
+TEST_F(AnimatorTest, AdditiveLayersKeepWhatLiesBelow) {
+    Animator& animator = Make(R"({"states": {"A": {"clip": {"tracks": {".": {"number": [[0, 2]]}}}}},
+        "layers": [{"name": "heels", "additive": true, "weight": 0.5, "states": {"A": {"clip": {"tracks": {".": {"number": [[0, 9]], "level": [[0, 4]]}}}}}}]})");
+    EXPECT_EQ(puppet->number, 4) << "2, and half of the way from 5 to 9";
+    EXPECT_EQ(puppet->level, 2);
+
+    // A blend that is cut short goes on from what its own layer had reached: the heels are added once.
+    animator.CrossFade("A", 1);
+    RunFrames(1, 0);
+    animator.CrossFade("A", 1);
+    RunFrames(1, 0);
+    EXPECT_EQ(puppet->number, 4);
+}
+
+// The frames of this loop add up to exactly its length, or miss it by a hair.
+TEST_F(AnimatorTest, ALoopIsLeftAtTheEndOfAnyPass) {
+    for (const int frames : {60, 77, 360, 701}) {
+        Animator& animator = Make(R"({"parameters": {"go": false}, "states": {
+            "Idle": {"loops": true, "clip": {"length": 6}, "transitions": [{"to": "Next", "when": "go", "exitTime": 1}]}, "Next": {}}})");
+        RunFrames(frames + frames / 2, 6.0 / frames);
+        animator.SetBool("go", true);
+        RunFrames(frames - frames / 2, 6.0 / frames);
+        EXPECT_TRUE(animator.GetCurrentState().Is("Next")) << frames;
+    }
+}
+
+TEST_F(AnimatorTest, FacesFollowTheirModelsMotion) {
+    auto motion = std::make_shared<engine::BoneMotion>();
+    const float times[] = {0, 1};
+    const float smiles[] = {0, 1};
+    motion->AddTrack("smile", engine::BoneMotion::Part::BlendShape, times, smiles);
+    const Asset<engine::BoneMotion> held(motion, "doll/laugh");
+    auto mesh = std::make_shared<engine::Mesh>();
+    mesh->blendShapes = {{"blink", {}, {}, {}}, {"smile", {}, {}, {}}};
+
+    Animator& animator = Make(R"({"states": {"Laugh": {"clip": {"bones": "doll/laugh"}}}})");
+    auto& face = SceneObject::Create("head", object).AddComponent<engine::SkinnedMeshRenderer>();
+    face.SetMesh(Asset<engine::Mesh>(mesh));
+    animator.Play("Laugh");
+    RunFrames(5, 0.1);
+    EXPECT_NEAR(face.GetBlendWeight(1), 0.5f, 1e-3f);
+    EXPECT_EQ(face.GetBlendWeight(0), 0);
 }
 
 TEST_F(AnimatorTest, StartsAnewWithItsObjectAndPausesWithItsOwnSwitch) {

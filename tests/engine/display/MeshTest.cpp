@@ -2,6 +2,7 @@
 
 #include "engine/EngineTypes.h"
 #include "engine/core/Transform.h"
+#include "engine/data/Clone.h"
 #include "engine/data/Files.h"
 #include "engine/data/SceneLoading.h"
 #include "engine/display/Camera.h"
@@ -12,6 +13,7 @@
 #include "engine/display/SceneRenderer.h"
 #include "engine/display/SkinnedMeshRenderer.h"
 #include "engine/display/Window.h"
+#include "support/SceneText.h"
 #include "support/TestGame.h"
 
 #include <gmock/gmock.h>
@@ -185,6 +187,28 @@ TEST_F(MeshTest, TheCoupleDancesInTheHallWithFewCalls) {
     EXPECT_GT(glm::distance(hand->GetTransform().GetPosition(), before), 0.05f);
     EXPECT_LE(engine::GraphicsDevice::GetCounters().drawCalls, 40);
     EXPECT_EQ(engine::GraphicsDevice::GetCounters().uploads, 0);
+}
+
+struct Tailor final : engine::Component {
+    static void Describe(engine::Describer<Tailor>& type) { type.Base<Component>().Field<&Tailor::hand>("hand"); }
+    engine::Ref<SceneObject> hand;
+};
+
+TEST_F(MeshTest, ScenesNameThePartsOfModels) {
+    engine::RegisterEngineTypes();
+    engine::RegisterTypes<Tailor>();
+    test::LoadSceneText(
+        R"([{"name": "Woman", "transform": {}, "Tailor": {"hand": "root"}, "ModelObject": {"model": "characters/woman"}}])");
+    SceneObject& woman = *engine::FindObjectByName("Woman");
+    EXPECT_EQ(woman.GetComponent<Tailor>()->hand, woman.FindBelow("root"));
+
+    SceneObject& twin = engine::Clone(woman);
+    RunFrames();
+    EXPECT_EQ(twin.GetChildren().size(), woman.GetChildren().size());
+    EXPECT_EQ(twin.GetComponent<Tailor>()->hand, twin.FindBelow("root"));
+    twin.GetComponent<engine::ModelObject>()->SetModel(Asset<engine::Model>("characters/man"));
+    EXPECT_TRUE(twin.FindBelow("hand.L"));
+    EXPECT_FALSE(twin.GetComponent<Tailor>()->hand);
 }
 
 // Every file that players download may arrive broken.
