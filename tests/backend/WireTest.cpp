@@ -153,23 +153,20 @@ TEST_F(Calls, FeaturesAskAndTheServerAnswers) {
     EXPECT_FALSE(offers->m_response.Offers->empty());
 
     const auto box = std::make_shared<OpenGachaOutput>();
-    Run(manager->OpenGacha("v",
-                           {.Gacha = "hatbox_free",
-                            .Source = "Free",
-                            .ShopOfferInstanceID = "",
-                            .DailyRewardID = "",
-                            .Coins = 0,
-                            .ItemsReceivedFromGacha = {}},
-                           box));
+    OpenGachaParams gift;
+    gift.Gacha = "hatbox_free";
+    gift.Source = "Free";
+    gift.ShopOfferInstanceID = "daily_gift_1";
+    Run(manager->OpenGacha("v", gift, box));
     EXPECT_EQ(box->m_response.Transaction->Items->at(0).Gained, 25);
-    Run(manager->OpenGacha("v",
-                           {.Gacha = "hatbox_free",
-                            .Source = "IngamePurchase",
-                            .ShopOfferInstanceID = "",
-                            .DailyRewardID = "",
-                            .Coins = 401,
-                            .ItemsReceivedFromGacha = {}},
-                           box));
+    EXPECT_TRUE(Profile().Inventory.ApplyTransaction(
+        *Transaction::FromBackend(*box->m_response.Transaction, TransactionEnvironment::Shop)));
+    ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    Run(manager->OpenGacha("v", gift, box));
+    EXPECT_EQ(box->m_requestOutcome.GetErrorCode(), 403) << "one gift a day";
+    gift.ShopOfferInstanceID.clear();
+    gift.Coins = 1000;
+    Run(manager->OpenGacha("v", gift, box));
     EXPECT_EQ(box->m_requestOutcome.GetErrorCode(), 403) << "nobody pays with coins that he hasn't got";
 
     const auto spin = std::make_shared<OpenGachaOutput>();
@@ -186,9 +183,10 @@ TEST_F(Calls, FeaturesAskAndTheServerAnswers) {
     const auto profiles = std::make_shared<BrixoOstrelManager::Profiles>();
     Run(manager->GetProfiles({path, "nobody"}, {"name"}, profiles));
     EXPECT_EQ(profiles->size(), 1u);
-    EXPECT_THAT(line.TakePaths(), ElementsAre("POST /shop/v2/offers", "POST /gacha/v1/open", "POST /gacha/v1/open",
-                                              "POST /gacha/v1/spin", "POST /updates/v2/getversions",
-                                              testing::StartsWith("GET /updates/v1/bundle/Economy/"), "POST /profiles/v1/get"));
+    EXPECT_THAT(line.TakePaths(),
+                ElementsAre("POST /shop/v2/offers", "POST /gacha/v1/open", "POST /login/v1/", "POST /gacha/v1/open",
+                            "POST /gacha/v1/open", "POST /gacha/v1/spin", "POST /updates/v2/getversions",
+                            testing::StartsWith("GET /updates/v1/bundle/Economy/"), "POST /profiles/v1/get"));
 }
 
 TEST_F(Calls, WithoutAnIdentityNothingIsSent) {

@@ -110,9 +110,10 @@ rest::ShopOfferInstanceV2 Server::MakeOffer(const Json& offer, const Json& insta
     result.Value = ReadNumber(instance["Value"]);
     result.Consumable = true;
     result.ShopPriority = ReadNumber(instance["ShopPriority"]);
-    const auto purchase = player.purchases.find(*result.OfferInstanceID);
-    const bool isBought = purchase != player.purchases.end() && (!IsDaily(offer) || purchase->second >= startOfDay);
-    result.PurchaseCount = isBought;
+    result.PurchaseCount = 0;
+    if (const auto found = player.purchases.find(*result.OfferInstanceID); found != player.purchases.end())
+        result.PurchaseCount =
+            int32_t(std::ranges::count_if(found->second, [&](int64_t time) { return !IsDaily(offer) || time >= startOfDay; }));
     result.MaxPurchaseCount = ReadNumber(instance["MaxPurchases"]);
     result.ClientInfo = offer["ClientInfo"].Write();
     if (const rest::ShopOfferItemV2& first = result.Items->at(0); first.Type == "Gacha")
@@ -142,6 +143,25 @@ rest::InventoryTransactionInput Server::GrantBox(const std::string& box, const P
     return std::move(*transaction);
 }
 
+// Nobody gets an offer more often than it is made, nor another box than the one in it.
+void Server::CheckOffer(const Call& call, const rest::OpenGachaBody& input) const {
+    if (input.OfferInstanceID.value_or("").empty() || input.Source == "Respin")
+        return;
+    const Json shop = ReadSettings(m_settings.economy / "Shop.json");
+    for (const Json& offer : shop["offers"].GetItems())
+        for (const Json& instance : offer["Instances"].GetItems()) {
+            if (instance["OfferInstanceID"].GetText() != *input.OfferInstanceID)
+                continue;
+            const auto made = MakeOffer(offer, instance, *call.player, GetStartOfDay(input.TimezoneOffset));
+            if (made.Items->at(0).Id != input.Gacha)
+                throw Refusal{403, "another box"};
+            if (made.MaxPurchaseCount.value_or(0) > 0 && made.PurchaseCount >= made.MaxPurchaseCount)
+                throw Refusal{403, "the player has had it"};
+            return;
+        }
+    throw Refusal{404, "no such offer"};
+}
+
 std::string Server::Grant(const Call& call, const rest::OpenGachaBody& input, rest::InventoryTransactionInput transaction,
                           std::string type) const {
     transaction.Type = std::move(type);
@@ -154,11 +174,13 @@ std::string Server::Grant(const Call& call, const rest::OpenGachaBody& input, re
 
 std::string Server::OpenGacha(Call& call) {
     const auto input = call.Read<rest::OpenGachaBody>();
+    CheckOffer(call, input);
     return Grant(call, input, GrantBox(input.Gacha.value_or(""), *call.player), "Gacha");
 }
 
 std::string Server::SpinGacha(Call& call) {
     const auto input = call.Read<rest::OpenGachaBody>();
+    CheckOffer(call, input);
     const std::filesystem::path name = std::filesystem::path(input.Gacha.value_or("")).filename();
     const Json wheel = ReadSettings(m_settings.economy / "gachaspinners" / (name.string() + ".json"));
     const std::vector<Json>& segments = wheel["Segments"].GetItems();

@@ -50,7 +50,7 @@ struct Player {
     std::map<std::string, rest::LevelScore> levelScores;
     std::vector<std::string> transactions; // ids: none counts twice
     int32_t iapCount = 0;
-    std::map<std::string, int64_t> purchases; // Unix seconds of the latest one of each offer
+    std::map<std::string, std::vector<int64_t>> purchases; // by offer, in Unix seconds
     std::string diaryDay;
     TournamentState tournament;
 };

@@ -35,7 +35,7 @@ void UseTransaction(Player& player, const rest::InventoryTransactionInput& trans
     if (transaction.Type == "IAP")
         ++player.iapCount;
     if (transaction.ShopOfferInstanceID)
-        player.purchases[*transaction.ShopOfferInstanceID] = now;
+        player.purchases[*transaction.ShopOfferInstanceID].push_back(now);
 }
 
 } // namespace

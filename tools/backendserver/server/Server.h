@@ -122,6 +122,7 @@ private:
     rest::ShopOfferInstanceV2 MakeOffer(const engine::Json& offer, const engine::Json& instance, const Player& player,
                                         int64_t startOfDay) const;
     rest::InventoryTransactionInput GrantBox(const std::string& box, const Player& player) const;
+    void CheckOffer(const Call& call, const rest::OpenGachaBody& input) const;
     std::string Grant(const Call& call, const rest::OpenGachaBody& input, rest::InventoryTransactionInput transaction,
                       std::string type) const;
     std::string GetShopOffers(Call& call);
