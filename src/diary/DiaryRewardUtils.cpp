@@ -42,6 +42,12 @@ std::optional<PlayerScenery> ReadScenery(const DiaryReward& reward) {
     return PlayerScenery{.id = std::string(parts[0]), .val = std::string(parts[1])};
 }
 
+// A place may lack a set, or a newer diary may know more than it: the story goes on all the same.
+bool CanBeSeen(const PlayerScenery& scenery) {
+    const UpgradableScenerySet* const set = UpgradableScenerySet::GetSet(scenery.id);
+    return set && set->GetItem(scenery.val);
+}
+
 // A task that was broken off before comes again: its step is listed already.
 void AddOnce(std::string& list, const std::string& id, char separator) {
     const std::vector<std::string_view> ids = Split(list, separator);
@@ -143,6 +149,8 @@ void DiaryRewardUtils::SwitchScenery(const DiaryReward& reward) {
     const auto scenery = ReadScenery(reward);
     if (!scenery)
         return Fail();
+    if (!CanBeSeen(*scenery))
+        return ScenerySwitched();
     UpgradableScenerySet::SwitchToItem(scenery->id, scenery->val, false, engine::Bind<&DiaryRewardUtils::ScenerySwitched>(this),
                                        engine::Bind<&DiaryRewardUtils::Fail>(this));
 }
@@ -160,8 +168,10 @@ void DiaryRewardUtils::ScenerySwitched() {
 void DiaryRewardUtils::ChooseScenery(const Rewards& rewards) {
     std::vector<PlayerScenery> choices;
     for (const DiaryReward& reward : rewards)
-        if (const auto scenery = ReadScenery(reward))
+        if (const auto scenery = ReadScenery(reward); scenery && CanBeSeen(*scenery))
             choices.push_back(*scenery);
+    if (choices.empty())
+        return SwitchScenery(rewards.front());
     SceneryUpgradeManager::ShowUpgradePopup(choices, engine::Bind<&DiaryRewardUtils::SceneryChosen>(this),
                                             engine::Bind<&DiaryRewardUtils::Fail>(this));
 }

@@ -1,0 +1,166 @@
+#include "boot/GameServices.h"
+#include "boot/GameTypes.h"
+#include "diary/DiaryManager.h"
+#include "diary/DiaryPlacement.h"
+#include "diary/DiaryProgressTracker.h"
+#include "diary/DiaryRewardPopup.h"
+#include "diary/DiaryTransitionScreen.h"
+#include "diary/DiaryUnlockInfo.h"
+#include "engine/data/SceneLoading.h"
+#include "framework/InstantMessageSystem.h"
+#include "match3/levels/BoardGenerator.h"
+#include "match3/play/BoardManager.h"
+#include "match3/play/Match3Results.h"
+#include "menu/MenuController.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "services/SceneController.h"
+#include "support/PlayerFolder.h"
+#include "ui/NameEntryPopup.h"
+#include "ui/SimplePopup.h"
+
+namespace {
+
+using State = game::DiaryManager::EDiaryManagerState;
+
+// Plays the story as somebody who wins every level and takes what comes first.
+class StoryTest : public test::PlayerFolder {
+protected:
+    StoryTest() {
+        game::RegisterGameTypes();
+        game::ConnectGameServices();
+        Begin();
+    }
+
+    void Begin() {
+        engine::LoadScene("Interface");
+        engine::LoadScene("Managers");
+        engine::LoadScene("Start");
+        game::PlayerManager::Instance();
+        RunFrames();
+        game::PlayerManager::Instance()->GetDataSaver().FinishSaves(); // the profile is there
+    }
+
+    static game::DiaryProgressTracker& Progress() { return *game::DiaryManager::ms_progress; }
+    static game::PlayerProfile& Profile() { return *game::PlayerManager::CurrentProfile(); }
+    static bool IsIn(State state) { return game::DiaryManager::IsInState(state) && !game::SceneController::Instance()->CurrentlyLoading(); }
+
+    // Answers whatever asks for something.
+    static void Answer() {
+        if (auto* const popup = engine::FindComponentOfType<game::SimplePopup>())
+            return popup->ButtonPressed.Raise(*popup, 0), popup->Close();
+        if (auto* const name = engine::FindComponentOfType<game::NameEntryPopup>(); name && !name->GetInputField()->IsReadOnly()) {
+            name->GetInputField()->SetText("Ada");
+            return name->ButtonSubmitName();
+        }
+        if (auto* const card = engine::FindComponentOfType<game::DiaryTransitionScreen>(); card && card->IsShowingTransition())
+            return card->ButtonClicked();
+        if (auto* const diary = engine::FindComponentOfType<game::DiaryPlacement>())
+            return diary->GetComponent<engine::Button>()->IsEnabled() ? diary->TappedToContinue() : void();
+        auto* const rewards = engine::FindComponentOfType<game::DiaryRewardPopup>();
+        if (!rewards || rewards->GetRewardCards().empty())
+            return;
+        engine::Button* const card = rewards->GetRewardCards().front()->GetButton();
+        if (rewards->GetRewardCards().front()->Reward().Type == "CUnlock")
+            rewards->OnContinue();
+        else if (card->IsInteractable())
+            card->OnClick().Raise();
+    }
+
+    // Until the menu waits for the player again.
+    testing::AssertionResult Wait(State state = State::ReadyToPlayLevel) {
+        for (int second = 0; second < 120; ++second)
+            for (int frame = 0; frame < 10; ++frame) {
+                if (IsIn(state))
+                    return testing::AssertionSuccess();
+                RunFrames(1, 0.1);
+                KeepSave();
+                Answer();
+            }
+        return testing::AssertionFailure() << "the diary stays in state " << game::DiaryManager::ms_sm->GetCurrentState();
+    }
+
+    // Remembers every state of the player's file.
+    void KeepSave() {
+        if (!m_keepsSaves)
+            return;
+        game::PlayerManager::Instance()->GetDataSaver().FinishSaves();
+        std::string save = engine::ReadFile(m_file).value_or("");
+        if (m_saves.empty() || save != m_saves.back())
+            m_saves.push_back(std::move(save));
+    }
+
+    // The game was killed, and starts again from that file.
+    void StartAgainFrom(const std::string& save) {
+        engine::DestroyEverything();
+        std::filesystem::remove_all(m_folder);
+        engine::Folders::SetPersistent(m_folder);
+        ASSERT_TRUE(engine::WriteFile(m_file, save));
+        Begin();
+        ASSERT_TRUE(Wait());
+    }
+
+    void WinLevel() {
+        game::MenuController::Instance()->HomeButtonClicked();
+        ASSERT_TRUE(Wait(State::Match3));
+        game::SceneController::Instance()->LoadScene("Menu");
+        do
+            RunFrames(1, 0.1);
+        while (game::SceneController::Instance()->CurrentlyLoading());
+        auto& results = engine::SceneObject::Create("Results").AddComponent<game::Match3Results>();
+        results.SetRewardProgress(Progress().NeedMoreStars());
+        results.ApplyTransaction();
+        RunFrames();
+        m_keepsSaves = m_wantsSaves;
+        KeepSave();
+        game::InstantMessageSystem::SendMessage(game::Match3Results::REWARD_COMPLETE);
+        ASSERT_TRUE(Wait());
+    }
+
+    bool m_wantsSaves = false; // from the next level's reward on
+    bool m_keepsSaves = false;
+    std::vector<std::string> m_saves;
+};
+
+TEST_F(StoryTest, ChapterOneLeadsFromItsFirstDayToTheNextChapter) {
+    ASSERT_TRUE(Wait());
+    int level = 0;
+    for (const game::DiaryChapterListDay& day : game::DiaryManager::UnlockInfo()->GetChapter("1")->Days) {
+        EXPECT_EQ(Progress().LatestDayID(), (game::DiaryDayID{"1", day.Day}));
+        for (int i = 0; i < day.Levels; ++i) {
+            WinLevel();
+            if (HasFatalFailure())
+                return;
+            EXPECT_EQ(game::BoardManager::Generator->DiaryLevel()->DisplayedLevelNumber, ++level);
+        }
+    }
+    EXPECT_EQ(Progress().LatestDayID(), (game::DiaryDayID{"2", 1}));
+    EXPECT_EQ(Progress().CompletedLevels(), level);
+    EXPECT_EQ(Profile().GetStars(), 0);
+    EXPECT_EQ(Profile().Name, "Ada");
+}
+
+// Day 1 costs three stars and ends with a choice of shoes.
+TEST_F(StoryTest, AGameThatIsKilledAtAnyStepPaysOnceGivesOnceAndGoesOn) {
+    ASSERT_TRUE(Wait());
+    WinLevel();
+    WinLevel();
+    m_wantsSaves = true;
+    WinLevel();
+    m_keepsSaves = false;
+    EXPECT_GE(m_saves.size(), 3u) << "the star, the task, the new day";
+    for (const std::string& save : m_saves) {
+        SCOPED_TRACE(&save - m_saves.data());
+        StartAgainFrom(save);
+        const int won = Progress().CompletedLevels(); // the last win may not have been saved
+        EXPECT_GE(won, &save == m_saves.data() ? 2 : 3);
+        EXPECT_EQ(Progress().LatestDayID().DayNumber, won == 3 ? 2 : 1);
+        EXPECT_EQ(Profile().Inventory.Get("stars"), (game::InventoryCounter{won, won, 0}));
+        int shoes = 0;
+        for (const game::DiaryReward& reward : Progress().GetDiaryDayConfig({"1", 1})->Tasks.back().Rewards)
+            shoes += int(Profile().Inventory.Get(reward.ItemID).Count());
+        EXPECT_EQ(shoes, won == 3);
+    }
+}
+
+} // namespace
