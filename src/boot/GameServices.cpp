@@ -10,6 +10,7 @@
 #include "menu/LifeManager.h"
 #include "player/DiaryServices.h"
 #include "player/InventoryServices.h"
+#include "rewards/daily/DailyRewardsManager.h"
 #include "shop/ShopManager.h"
 #include "ui/TextWithTimer.h"
 
@@ -48,6 +49,10 @@ class ForCatalogue final : public UnlockServices {
     std::optional<UnlockInfo> GetDiaryUnlockInfo(const CatalogueItem& item) override {
         DiaryUnlockInfo* const unlocks = DiaryManager::UnlockInfo();
         return unlocks ? unlocks->GetUnlockInfo(item) : std::nullopt;
+    }
+    std::optional<UnlockInfo> GetDailyRewardUnlockInfo(const CatalogueItem& item) override {
+        const DailyRewardsManager* const calendar = DailyRewardsManager::Instance();
+        return calendar ? calendar->GetUnlockInfo(item) : std::nullopt;
     }
 };
 

@@ -12,6 +12,7 @@
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "rewards/daily/DailyRewardsManager.h"
 #include "rewards/gacha/GachaController.h"
 #include "services/SceneController.h"
 #include "shop/InGameRecommendationManager.h"
@@ -127,11 +128,20 @@ class SpamPlayerWithPopupsState final : public DiaryManagerState {
     }
 
     void ShowNext() {
+        DailyRewardsManager* const calendar = DailyRewardsManager::Instance();
         switch (m_subState++) {
         case 0:
-            AskForName();
+            if (calendar)
+                calendar->TryShowDailyRewardsPopup();
             break;
         case 1:
+            if (calendar)
+                calendar->TryShowSeasonalRewardsPopup();
+            break;
+        case 2:
+            AskForName();
+            break;
+        case 3:
             if (InGameRecommendationManager* const offers = InGameRecommendationManager::Instance())
                 offers->TryShowAfterCampaignRecommendation();
             break;

@@ -2,7 +2,9 @@
 
 #include "rewards/RewardAnimationHelper.h"
 #include "rewards/challenges/ChallengesManager.h"
+#include "rewards/daily/DailyRewardUI.h"
 #include "rewards/daily/DailyRewardsManager.h"
+#include "rewards/daily/DailyRewardsPopup.h"
 #include "rewards/gacha/GachaAssetsManager.h"
 #include "rewards/gacha/GachaBoxDisplay.h"
 #include "rewards/gacha/GachaController.h"
@@ -16,10 +18,10 @@
 namespace game {
 
 void RegisterRewardsTypes() {
-    engine::RegisterTypes<ChallengesManager, DailyRewardsManager, GachaAnimEvents, GachaAssetsManager, GachaBoxDisplay, GachaCard,
-                          GachaController, GachaDisableFrontEnd, GachaDuplicateBanner, GachaFlow, GachaItemCurrency,
-                          GachaItemOutfit, GachaOfflineManager, GachaPopup, GachaPopupContent, GachaSpinner, GachaSpinnerPopup,
-                          RewardAnimationHelper>();
+    engine::RegisterTypes<ChallengesManager, DailyRewardUI, DailyRewardsManager, DailyRewardsPopup, GachaAnimEvents,
+                          GachaAssetsManager, GachaBoxDisplay, GachaCard, GachaController, GachaDisableFrontEnd,
+                          GachaDuplicateBanner, GachaFlow, GachaItemCurrency, GachaItemOutfit, GachaOfflineManager, GachaPopup,
+                          GachaPopupContent, GachaSpinner, GachaSpinnerPopup, RewardAnimationHelper>();
 }
 
 } // namespace game

@@ -1,6 +1,7 @@
 #include "rewards/gacha/GachaController.h"
 
 #include "backend/BrixoOstrelManager.h"
+#include "backend/OstrelSettings.h"
 #include "engine/canvas/Image.h"
 #include "engine/core/Log.h"
 #include "engine/display/Camera.h"
@@ -70,6 +71,10 @@ engine::Routine GachaController::TriggerGacha(OpenGachaParams params, Transactio
     BrixoOstrelManager* const backend = BrixoOstrelManager::Instance();
     if (!backend)
         co_return;
+    if (OstrelSettings::Get().URL.empty()) { // a game without a backend opens all its boxes itself
+        co_yield TriggerOfflineGacha(std::move(params), environment, onSuccess);
+        co_return;
+    }
     ShowSpinner(true);
     const auto flush = std::make_shared<BrixoOstrelManager::FlushTransactionLogResult>();
     co_yield backend->FlushToServer(flush);
@@ -105,7 +110,11 @@ engine::Routine GachaController::TriggerOfflineGacha(OpenGachaParams params, Tra
     if (!transaction)
         co_return;
     const BoxType boxType = FindBoxType(params.Gacha);
+    transaction->shopOfferInstanceID = params.ShopOfferInstanceID;
+    const int32_t price = params.Coins;
     const Success success = MakeSuccess(std::move(params), *transaction, onSuccess);
+    if (price > 0)
+        transaction->items.emplace_back(PlayerProfile::ms_SoftCurrencyID, 0, price);
     co_yield TriggerGacha(std::move(*transaction), environment, true, boxType,
                           Bind<&GachaController::ReportSuccess>(this, success));
 }

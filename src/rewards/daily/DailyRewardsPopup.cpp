@@ -1,0 +1,193 @@
+#include "rewards/daily/DailyRewardsPopup.h"
+
+#include "engine/canvas/Button.h"
+#include "engine/core/Random.h"
+#include "engine/core/Transform.h"
+#include "engine/text/Text.h"
+#include "fashion/CatalogueHandler.h"
+#include "framework/GeneralHelpers.h"
+#include "menu/BottomBarController.h"
+#include "menu/MenuScreenType.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "rewards/RewardAnimationHelper.h"
+#include "services/AdvertManager.h"
+
+#include <algorithm>
+#include <set>
+
+namespace game {
+
+using engine::Bind;
+
+namespace {
+
+SingleDailyReward MakeReward(DailyRewardType type, int amount, std::string attrib = {}) {
+    return {.Type = type, .Attrib = std::move(attrib), .RewardAmount = amount, .Icon = {}};
+}
+
+// In place of something that the player has: another thing of its kind, or else its price.
+SingleDailyReward FindSubstitute(const CatalogueItem* item, const PlayerProfile& profile, std::set<std::string>& given) {
+    if (!item)
+        return MakeReward(DailyRewardType::HardCurrency, 1);
+    const CatalogueManager& catalogue = CatalogueHandler::Instance()->GetCatalogueManager();
+    std::vector<const CatalogueItem*> candidates;
+    catalogue.m_catalogueData.Enumerate(
+        [&](const CatalogueItem& each) {
+            const auto lock = catalogue.GetUnlockInfo(&each);
+            if (!profile.CheckIfOwnItem(each.m_itemID) && !given.contains(each.m_itemID) &&
+                (each.m_cost != 0 || !each.m_unlockedByDefault) && lock && lock->m_lockType == LockType::Unlocked)
+                candidates.push_back(&each);
+            return true;
+        },
+        item->m_itemType);
+    if (!candidates.empty()) {
+        const std::string& id = candidates[size_t(engine::RandomRange(0, int(candidates.size())))]->m_itemID;
+        given.insert(id);
+        return MakeReward(DailyRewardType::WardrobeItem, 1, id);
+    }
+    if (item->m_cost > 0 && item->m_currency == CurrencyType::Coins)
+        return MakeReward(DailyRewardType::SoftCurrency, item->m_cost);
+    return MakeReward(DailyRewardType::HardCurrency, item->m_currency == CurrencyType::Diamonds ? std::max(1, item->m_cost) : 1);
+}
+
+} // namespace
+
+void DailyRewardsPopup::Describe(engine::Describer<DailyRewardsPopup>& type) {
+    type.Base<Popup>()
+        .Field<&DailyRewardsPopup::m_dayTemplate>("m_dayTemplate")
+        .Field<&DailyRewardsPopup::m_daysContainer>("m_daysContainer")
+        .Field<&DailyRewardsPopup::m_title>("m_title")
+        .Field<&DailyRewardsPopup::m_claimButton>("m_claimButton")
+        .Field<&DailyRewardsPopup::m_watchAdButton>("m_watchAdButton")
+        .Field<&DailyRewardsPopup::m_delayBeforeClose>("m_delayBeforeClose")
+        .Field<&DailyRewardsPopup::m_delayBeforeCoverRemove>("m_delayBeforeCoverRemove")
+        .Field<&DailyRewardsPopup::m_rewardsUI>("m_rewardsUI");
+}
+
+DailyRewards DailyRewardsPopup::SubstituteCatalogueItems(const DailyRewards& rewards) {
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    const CatalogueHandler* const catalogue = CatalogueHandler::Instance();
+    DailyRewards result = rewards;
+    std::set<std::string> given;
+    for (SingleDailyReward& reward : result.Rewards) {
+        if (reward.Type != DailyRewardType::WardrobeItem || !profile || !catalogue)
+            continue;
+        if (profile->CheckIfOwnItem(reward.Attrib) || !given.insert(reward.Attrib).second)
+            reward = FindSubstitute(catalogue->GetCatalogueManager().m_catalogueData.Find(reward.Attrib), *profile, given);
+    }
+    return result;
+}
+
+bool DailyRewardsPopup::Initialize(const RewardsForWeek& week, const DailyRewardsProgress::RewardsProgressData& progress,
+                                   ClaimRewardDelegate onClaim) {
+    return week.DailyRewards.size() == m_rewardsUI.size() && SetupDays(week, progress, nullptr, std::move(onClaim));
+}
+
+bool DailyRewardsPopup::InitializeSeasonal(const SeasonalRewardsForWeek& week,
+                                           const DailyRewardsProgress::SeasonalRewardsProgressData& progress,
+                                           ClaimRewardDelegate onClaim) {
+    if (m_title)
+        m_title->SetText(week.Title);
+    if (week.DailyRewards.size() != m_rewardsUI.size()) {
+        for (const engine::Ref<DailyRewardUI>& day : m_rewardsUI)
+            engine::Destroy(&day->GetObject());
+        m_rewardsUI.clear();
+        for (size_t i = 0; i < week.DailyRewards.size(); ++i)
+            m_rewardsUI.emplace_back(m_dayTemplate->Instantiate(m_daysContainer.Get()).GetComponent<DailyRewardUI>());
+    }
+    return SetupDays(week, progress, week.IsAdvent ? &progress.DaysClaimedGifts : nullptr, std::move(onClaim));
+}
+
+bool DailyRewardsPopup::SetupDays(const RewardsForWeek& week, const DailyRewardsProgress::RewardsProgressData& progress,
+                                  const std::vector<int32_t>* claimedDays, ClaimRewardDelegate onClaim) {
+    const bool isGood = std::ranges::all_of(week.DailyRewards, [](const DailyRewards& day) {
+        return !day.Rewards.empty() && day.Rewards.front().Type != DailyRewardType::None;
+    });
+    if (!isGood || progress.DayOffset < 0 || progress.DayOffset >= int32_t(week.DailyRewards.size()))
+        return false;
+    m_onClaimReward = std::move(onClaim);
+    m_rewardDayOffset = progress.DayOffset;
+    m_rewardsToBeClaimed = SubstituteCatalogueItems(week.DailyRewards[size_t(progress.DayOffset)]);
+    for (int32_t day = 0; day < int32_t(m_rewardsUI.size()); ++day) {
+        const bool isOpened = claimedDays ? std::ranges::find(*claimedDays, day) != claimedDays->end() : day < progress.DayOffset;
+        m_rewardsUI[size_t(day)]->Initialize(day == progress.DayOffset ? m_rewardsToBeClaimed : week.DailyRewards[size_t(day)],
+                                             isOpened && day != progress.DayOffset, progress.WeekOffset + 1, day + 1,
+                                             progress.CurrentWeekOpenedRewards);
+    }
+    return true;
+}
+
+void DailyRewardsPopup::WhenStarted() {
+    if (m_watchAdButton)
+        m_watchAdButton->OnClick().Add(Bind<&DailyRewardsPopup::ShowAdvert>(this));
+    if (m_claimButton)
+        m_claimButton->OnClick().Add(Bind<&DailyRewardsPopup::ClaimSingle>(this));
+}
+
+void DailyRewardsPopup::WhenEnabled() {
+    Popup::WhenEnabled();
+    if (m_onClaimReward && !m_isClaimed)
+        StartRoutine(ShowReward());
+}
+
+engine::Routine DailyRewardsPopup::ShowReward() {
+    GeneralHelpers::EnableObject(m_claimButton.Get(), false);
+    GeneralHelpers::EnableObject(m_watchAdButton.Get(), false);
+    co_yield engine::Seconds(m_delayBeforeCoverRemove);
+    co_yield GetToday()->RemoveCover();
+    const DailyRewardType type = GetToday()->GetRewardType();
+    GeneralHelpers::EnableObject(m_claimButton.Get(), true);
+    GeneralHelpers::EnableObject(m_watchAdButton.Get(), type != DailyRewardType::WardrobeItem && type != DailyRewardType::Gacha &&
+                                                            AdvertManager::IsAdvertReady(AdPlacementType::DailyReward));
+}
+
+void DailyRewardsPopup::ShowAdvert() {
+    AdvertManager::ShowReward(AdPlacementType::DailyReward, Bind<&DailyRewardsPopup::ClaimDouble>(this),
+                              Bind<&DailyRewardsPopup::ClaimSingle>(this));
+}
+
+void DailyRewardsPopup::ClaimReward(bool watchedAd) {
+    if (std::exchange(m_isClaimed, true))
+        return;
+    if (watchedAd)
+        GetToday()->ShowDoubleRewardAmount();
+    GeneralHelpers::EnableObject(m_claimButton.Get(), false);
+    GeneralHelpers::EnableObject(m_watchAdButton.Get(), false);
+    m_onClaimReward(watchedAd, m_rewardsToBeClaimed);
+    FlyRewards();
+    const bool hasBox = std::ranges::any_of(
+        m_rewardsToBeClaimed.Rewards, [](const SingleDailyReward& reward) { return reward.Type == DailyRewardType::Gacha; });
+    if (!hasBox)
+        StartRoutine(CloseAfterClaim());
+}
+
+void DailyRewardsPopup::FlyRewards() {
+    RewardAnimationHelper* const flights = RewardAnimationHelper::Instance();
+    const BottomBarController* const bar = BottomBarController::Instance();
+    const std::vector<engine::SceneObject*> copies = GetToday()->CreateRewardCopy();
+    for (size_t i = 0; i < copies.size(); ++i) {
+        const SingleDailyReward& reward = m_rewardsToBeClaimed.Rewards[i];
+        const bool isCurrency = reward.Type == DailyRewardType::HardCurrency || reward.Type == DailyRewardType::SoftCurrency;
+        const MenuScreenType screen =
+            reward.Type == DailyRewardType::WardrobeItem ? MenuScreenType::Wardrobe : MenuScreenType::Play;
+        const BottomBarButton* const button = bar ? bar->GetButton(int(screen)) : nullptr;
+        if (flights && isCurrency)
+            flights->FlyCurrency(reward.Type == DailyRewardType::SoftCurrency ? CurrencyType::Coins : CurrencyType::Diamonds,
+                                 reward.RewardAmount, GetToday()->GetTransform().GetPosition());
+        if (!flights || isCurrency || reward.Type == DailyRewardType::Gacha || !button) {
+            engine::Destroy(copies[i]);
+            continue;
+        }
+        copies[i]->SetParent(GetObject().GetParent());
+        flights->UIItemFly(*copies[i], button->GetTransform().GetPosition(), UIObjectMover::Audio::None);
+    }
+}
+
+engine::Routine DailyRewardsPopup::CloseAfterClaim() {
+    co_yield GetToday()->ShowTick();
+    co_yield engine::Seconds(m_delayBeforeClose);
+    Close();
+}
+
+} // namespace game
