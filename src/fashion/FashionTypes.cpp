@@ -11,6 +11,7 @@
 #include "fashion/WardrobeCurtainManager.h"
 #include "fashion/WardrobeItemContainer.h"
 #include "fashion/recommendation/DressRecommendation.h"
+#include "fashion/recommendation/DressRecommendationPopup.h"
 
 namespace game {
 
@@ -18,7 +19,7 @@ void RegisterFashionTypes() {
     engine::RegisterTypes<CatalogueHandler, CatalogueItemInfoDisplay, CharacterCameraController, CharacterCameraScreenMode,
                           CharacterCostumeSwapper, CharacterCustomisation, WardrobeController, WardrobeCurtain,
                           WardrobeCurtainManager, WardrobeItemContainer>();
-    engine::RegisterTypes<DressRecommendation>();
+    engine::RegisterTypes<DressChoice, DressRecommendation, DressRecommendationPopup>();
     engine::RegisterTable<CatalogueManager>();
     engine::RegisterTable<DefaultCostumes>();
     engine::RegisterTable<TierSettings>();

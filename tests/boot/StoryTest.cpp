@@ -7,6 +7,7 @@
 #include "diary/DiaryTransitionScreen.h"
 #include "diary/DiaryUnlockInfo.h"
 #include "engine/data/SceneLoading.h"
+#include "fashion/recommendation/DressRecommendationPopup.h"
 #include "framework/InstantMessageSystem.h"
 #include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardManager.h"
@@ -43,13 +44,18 @@ protected:
 
     static game::DiaryProgressTracker& Progress() { return *game::DiaryManager::ms_progress; }
     static game::PlayerProfile& Profile() { return *game::PlayerManager::CurrentProfile(); }
-    static bool IsIn(State state) { return game::DiaryManager::IsInState(state) && !game::SceneController::Instance()->CurrentlyLoading(); }
+    static bool IsIn(State state) {
+        return game::DiaryManager::IsInState(state) && !game::SceneController::Instance()->CurrentlyLoading();
+    }
 
     // Answers whatever asks for something.
     static void Answer() {
         if (auto* const popup = engine::FindComponentOfType<game::SimplePopup>())
             return popup->ButtonPressed.Raise(*popup, 0), popup->Close();
-        if (auto* const name = engine::FindComponentOfType<game::NameEntryPopup>(); name && !name->GetInputField()->IsReadOnly()) {
+        if (auto* const recommended = engine::FindComponentOfType<game::DressRecommendationPopup>())
+            return recommended->IsRegistered() ? recommended->GetPlayButton()->OnClick().Raise() : void();
+        if (auto* const name = engine::FindComponentOfType<game::NameEntryPopup>();
+            name && !name->GetInputField()->IsReadOnly()) {
             name->GetInputField()->SetText("Ada");
             return name->ButtonSubmitName();
         }

@@ -1,10 +1,11 @@
 // Items of the catalogue, prepared for who recommends some of them: the outfit before a level, and what rivals of a cup wear.
 #pragma once
+#include "engine/core/Random.h"
 #include "fashion/CatalogueItem.h"
 #include "match3/rules/TileColour.h"
 
 #include <algorithm>
-#include <functional>
+#include <memory>
 #include <vector>
 
 namespace game {
@@ -19,34 +20,30 @@ struct CachedItem {
     std::vector<TileColour> m_bonusTileColours; // of its tags, in their order
 };
 
-// What the player does with a recommended item.
-enum class InteractionType { None, Interacted, Purchased };
-
-struct CachedRecommendationItem final : CachedItem {
-    AvailableForRecommendation m_originalAvailable = AvailableForRecommendation::NotAvailable; // when it was chosen
-    bool CanReroll = false;
-    game::InteractionType InteractionType = game::InteractionType::None;
-};
-
 struct CachedItemsExtension {
+    template <class Item>
+    using Items = std::vector<std::shared_ptr<Item>>;
+
     // None for an unknown id.
     template <class Item>
-    static Item* FindCachedItem(std::vector<Item>& items, std::string_view id) {
-        const auto found = std::ranges::find_if(items, [&](const Item& item) { return item.m_item->m_itemID == id; });
-        return found == items.end() ? nullptr : &*found;
+    static std::shared_ptr<Item> FindCachedItem(const Items<Item>& items, std::string_view id) {
+        const auto found = std::ranges::find_if(items, [&](const auto& item) { return item->m_item->m_itemID == id; });
+        return found == items.end() ? nullptr : *found;
     }
     template <class Item>
-    static std::vector<Item*> ChooseItemsByColour(std::vector<Item>& items, TileColour colour) {
-        std::vector<Item*> chosen;
-        for (Item& item : items)
-            if (item.HasColour(colour))
-                chosen.push_back(&item);
-        return chosen;
+    static Items<Item> ChooseItemsByColour(Items<Item> items, TileColour colour) {
+        std::erase_if(items, [&](const auto& item) { return !item->HasColour(colour); });
+        return items;
     }
-    // One of them, of the colour if that matters. Of heads and makeup only those of the sub-type count. next(n) draws from 0 to
-    // n - 1.
-    static const CachedItem* GetRandomCachedItem(const std::vector<CachedItem>& items, const std::function<int(int)>& next,
-                                                 bool filterColour, TileColour colour, int subType);
+    // Any of them; next(n) draws from 0 to n - 1. Of heads and makeup only those of the sub-type count.
+    template <class Item, class Next>
+    static std::shared_ptr<Item> GetRandomCachedItem(Items<Item> items, Next&& next, int subType) {
+        std::erase_if(items, [&](const auto& item) {
+            const ItemType type = item->m_item->m_itemType;
+            return (type == ItemType::Head || type == ItemType::Makeup) && item->m_item->GetSubType().GetNumber() != subType;
+        });
+        return items.empty() ? nullptr : items[size_t(next(int(items.size())))];
+    }
 };
 
 } // namespace game

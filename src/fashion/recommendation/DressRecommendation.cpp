@@ -1,49 +1,504 @@
 #include "fashion/recommendation/DressRecommendation.h"
 
+#include "diary/DiaryManager.h"
+#include "diary/DiaryProgressTracker.h"
+#include "fashion/CatalogueHandler.h"
+#include "fashion/CharacterCameraController.h"
+#include "fashion/CharacterCostumeSwapper.h"
+#include "fashion/CharacterCustomisation.h"
+#include "fashion/WardrobeController.h"
+#include "fashion/recommendation/DressRecommendationPopup.h"
+#include "framework/MiscUtil.h"
+#include "framework/ParseEnum.h"
+#include "match3/levels/BoardGeneratorData.h"
+#include "match3/play/DynamicDifficulty.h"
+#include "match3/play/Match3Results.h"
+#include "match3/rules/BoardProperties.h"
+#include "menu/LifeManager.h"
+#include "menu/MenuController.h"
+#include "player/Inventory.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "services/AnalyticsManager.h"
+#include "services/AudioHandler.h"
+#include "shop/ShopManager.h"
+#include "ui/PopupManager.h"
+#include "ui/SimplePopupCreator.h"
+
 namespace game {
+
+using engine::Bind;
+
+namespace {
+
+using enum AvailableForRecommendation;
+
+constexpr std::string_view kForwardSound = "ui_BRX_button_forward";
+constexpr int kLevelsWithoutChoice = 4; // newcomers only play
+
+CatalogueManager* GetCatalogue() {
+    const CatalogueHandler* const handler = CatalogueHandler::Instance();
+    return handler ? &handler->GetCatalogueManager() : nullptr;
+}
+
+const CatalogueItem* GetWornOutfit() {
+    CharacterCustomisation* const heroine = CharacterCustomisation::InstanceFemale();
+    const auto costume = heroine ? heroine->GetPlayerCostume() : nullptr;
+    return costume ? costume->GetOutfitItem(CostumeSlot::Outfit) : nullptr;
+}
+
+TileColour GetColour(const CatalogueItem* item) {
+    return item ? engine::Asset<TileColourTags>("TileColourTags")->GetColourBoosterColour(item->m_tags) : TileColourNone;
+}
+
+ItemsRecommendation& GetRecord() {
+    return PlayerManager::CurrentProfile()->ItemsRecommendation;
+}
+
+// "<WARDROBE_TANGO>"
+std::string GetStyleTerm(std::string style) {
+    std::ranges::transform(style, style.begin(), [](unsigned char letter) { return char(std::toupper(letter)); });
+    return "<WARDROBE_" + style + ">";
+}
+
+} // namespace
 
 void DressRecommendation::Describe(engine::Describer<DressRecommendation>& type) {
     type.Base<Component>()
         .Field<&DressRecommendation::m_dressRecommendationPopup>("m_dressRecommendationPopup")
-        .Field<&DressRecommendation::m_wrongStylePopup>("m_wrongStylePopup")
         .Field<&DressRecommendation::m_delayShowHide>("m_delayShowHide")
         .Field<&DressRecommendation::m_reshuffleCost>("m_reshuffleCost");
 }
 
 void DressRecommendation::WhenCreated() {
-    RegisterInstance();
+    if (!RegisterInstance())
+        return;
+    Match3Results::OnMatch3Success.Add(Bind<&DressRecommendation::LevelWon>(this));
+    InstantMessageSystem::AddListener("BETTER_PROFILE_LOADED", Bind<&DressRecommendation::OnBetterProfile>(this));
+    InstantMessageSystem::AddListener(Inventory::INVENTORY_CHANGED, Bind<&DressRecommendation::OnInventoryChanged>(this));
 }
 
-void DressRecommendation::WhenDestroyed() {}
+void DressRecommendation::WhenDestroyed() {
+    Match3Results::OnMatch3Success.Remove(Bind<&DressRecommendation::LevelWon>(this));
+    InstantMessageSystem::RemoveListener("BETTER_PROFILE_LOADED", Bind<&DressRecommendation::OnBetterProfile>(this));
+    InstantMessageSystem::RemoveListener(Inventory::INVENTORY_CHANGED, Bind<&DressRecommendation::OnInventoryChanged>(this));
+}
+
+bool DressRecommendation::OnInventoryChanged() {
+    m_needsResetup = true;
+    return false;
+}
+
+bool DressRecommendation::OnBetterProfile() {
+    if (m_popup)
+        m_popup->ForceClose();
+    return true;
+}
+
+void DressRecommendation::SetupItemsForRecommendation() {
+    if (m_chapterType.empty())
+        return;
+    m_needsResetup = false;
+    m_items.Setup(m_chapterType);
+}
+
+// ---- Choosing
 
 void DressRecommendation::Open(std::shared_ptr<BoardGenerator> generator, const std::string& chapterType,
                                std::shared_ptr<const DiaryLevelInfo> level, RecommendationEnvironment environment,
                                const StartLevel& success) {
+    const PopupManager* const popups = PopupManager::Instance();
+    if (!PlayerManager::CurrentProfile() || (popups && popups->GetPopupsCount() > 0))
+        return;
     m_generator = std::move(generator);
-    m_chapterType = chapterType;
     m_diaryLevel = std::move(level);
     m_environment = environment;
     m_success = success;
+    m_recommended = {};
+    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    if (!progress || progress->CompletedLevels() < kLevelsWithoutChoice) {
+        TryTriggerMatch3(true);
+        return;
+    }
+    if (chapterType != m_chapterType || m_needsResetup) {
+        m_chapterType = chapterType;
+        SetupItemsForRecommendation();
+    }
+    const bool hasOutfits = !m_items.Get(ItemType::Outfit).empty();
+    if (hasOutfits && !LoadItems())
+        ChooseItems();
+    const std::string worn = hasOutfits ? FindWornOutfit() : std::string();
+    if (m_recommended[0])
+        return OpenPopup();
+    if (CharacterCustomisation* const heroine = CharacterCustomisation::InstanceFemale(); heroine && worn.empty())
+        heroine->WearDefaultCostume();
     TryTriggerMatch3(true);
 }
 
-TransactionEnvironment DressRecommendation::GetTransactionEnvironment() const {
-    return TransactionEnvironment::DressRecommendation;
+const RecommendedItems* DressRecommendation::FindSaved() const {
+    const ItemsRecommendation& record = GetRecord();
+    if (m_environment == RecommendationEnvironment::Tournament)
+        return record.PreviousTournamentSeed == m_generator->Recipe()->m_randSeed ? &record.m_itemsRecommendedForTournament
+                                                                                  : nullptr;
+    const auto level = record.m_campaignRecommendedItems.find(m_diaryLevel->LevelIDForScoring);
+    return level == record.m_campaignRecommendedItems.end() ? nullptr : &level->second;
 }
 
-bool DressRecommendation::TryTriggerMatch3(bool /*playSound*/) {
-    m_success(Match3Bonus());
+// What was recommended for the level before. New clothes push chance finds aside.
+bool DressRecommendation::LoadItems() {
+    const RecommendedItems* const saved = FindSaved();
+    if (!saved)
+        return false;
+    const RecommendedItems items = *saved; // choosing changes the record
+    for (size_t slot = 0; slot < m_recommended.size(); ++slot) {
+        const bool mayChange = items.Items[slot].RecommendedItemType == RecommendedItemType::Random;
+        const Item bought = mayChange ? FindBought(slot == 0) : nullptr;
+        if (bought)
+            Choose(slot, bought, RecommendedItemType::Bought);
+        else
+            m_recommended[slot] = LoadItem(slot, items.Items[slot]);
+    }
     return true;
 }
 
-void DressRecommendation::SetDressBoosterColour() {}
-void DressRecommendation::SetupItemsForRecommendation() {}
-void DressRecommendation::OnItemEquipped(const CatalogueItem& /*item*/, bool /*updateWardrobe*/) {}
-int DressRecommendation::GetNumberOfOwnedOutfits() const {
-    return 0;
+RecommendationItems::Item DressRecommendation::LoadItem(size_t slot, const RecommendedItem& saved) {
+    const Item item = m_items.Find(slot == 0 ? ItemType::Outfit : saved.ItemType, saved.ItemId);
+    if (item)
+        item->CanReroll = saved.RecommendedItemType != RecommendedItemType::Reroll && m_items.HasAlternative(*item);
+    return item;
 }
-void DressRecommendation::RecommendNotWornOutfit() {}
-void DressRecommendation::EnableReshuffleButtons(bool /*enable*/) {}
-void DressRecommendation::ExternalStartMatch3() {}
+
+// The first new thing that the player can wear here; of accessories, one of a kind that has no place yet.
+RecommendationItems::Item DressRecommendation::FindBought(bool isOutfit) const {
+    if (m_environment != RecommendationEnvironment::Campaign)
+        return nullptr;
+    for (const BoughtItem& bought : GetRecord().m_boughtItems) {
+        const bool isTaken = std::ranges::any_of(
+            m_recommended, [&](const Item& item) { return item && item->m_item->m_itemType == bought.ItemType; });
+        if ((bought.ItemType == ItemType::Outfit) != isOutfit || isTaken)
+            continue;
+        if (const Item item = m_items.Find(bought.ItemType, bought.ItemId))
+            return item;
+    }
+    return nullptr;
+}
+
+void DressRecommendation::ChooseItems() {
+    ChooseOutfit();
+    if (m_recommended[0])
+        ChooseAccessories(m_recommended[0]->m_bonusTileColours.front());
+}
+
+void DressRecommendation::ChooseOutfit() {
+    if (const Item bought = FindBought(true))
+        return Choose(0, bought, RecommendedItemType::Bought);
+    const RecommendationItems::Items& outfits = m_items.Get(ItemType::Outfit);
+    Choose(0, outfits[size_t(engine::RandomRange(0, int(outfits.size())))], RecommendedItemType::Random);
+}
+
+void DressRecommendation::ChooseAccessories(TileColour colour) {
+    size_t slot = 2;
+    while (slot > 0) {
+        const Item bought = FindBought(false);
+        if (!bought)
+            break;
+        Choose(slot--, bought, RecommendedItemType::Bought);
+    }
+    std::vector<ItemType> kinds(std::begin(RecommendationItems::kAccessories), std::end(RecommendationItems::kAccessories));
+    MiscUtil::Shuffle(kinds);
+    for (const ItemType kind : kinds) {
+        const bool isTaken =
+            std::ranges::any_of(m_recommended, [&](const Item& item) { return item && item->m_item->m_itemType == kind; });
+        const RecommendationItems::Items items = CachedItemsExtension::ChooseItemsByColour(m_items.Get(kind), colour);
+        if (slot > 0 && !isTaken && !items.empty())
+            Choose(slot--, items[size_t(engine::RandomRange(0, int(items.size())))], RecommendedItemType::Random);
+    }
+}
+
+void DressRecommendation::Choose(size_t slot, const Item& item, RecommendedItemType how) {
+    m_recommended[slot] = item;
+    item->m_originalAvailable = item->m_currentAvailable;
+    item->CanReroll = how != RecommendedItemType::Reroll && m_items.HasAlternative(*item);
+    RecommendedItem saved;
+    saved.ItemId = item->m_item->m_itemID;
+    saved.ItemType = item->m_item->m_itemType;
+    saved.RecommendedItemType = how;
+    ItemsRecommendation& record = GetRecord();
+    if (m_environment != RecommendationEnvironment::Tournament) {
+        record.m_campaignRecommendedItems[m_diaryLevel->LevelIDForScoring].Items[slot] = saved;
+        return;
+    }
+    record.m_itemsRecommendedForTournament.Items[slot] = saved;
+    record.PreviousTournamentSeed = m_generator->Recipe()->m_randSeed;
+}
+
+// The outfit that the player comes in. One that can't be danced in here is changed for the first one that can.
+std::string DressRecommendation::FindWornOutfit() {
+    const auto& costume = PlayerManager::CurrentProfile()->FemaleCharacterCostume;
+    if (costume)
+        m_dressIdOnEntry = costume->Outfit;
+    const CatalogueItem* const worn = GetCatalogue()->m_catalogueData.Find(m_dressIdOnEntry);
+    if (worn && !(worn->GetSubType() == OutfitType::Training) && worn->SuitableForChapterType(m_chapterType))
+        return m_dressIdOnEntry;
+    const RecommendationItems::Items& outfits = m_items.Get(ItemType::Outfit);
+    const auto owned = std::ranges::find(outfits, Owned, &CachedRecommendationItem::m_currentAvailable);
+    if (owned == outfits.end())
+        return {};
+    m_dressIdOnEntry = (*owned)->m_item->m_itemID;
+    Wear(*(*owned)->m_item);
+    return m_dressIdOnEntry;
+}
+
+// ---- The popup
+
+void DressRecommendation::OpenPopup() {
+    PopupManager* const popups = PopupManager::Instance();
+    if (!popups || !m_dressRecommendationPopup) {
+        TryTriggerMatch3(true);
+        return;
+    }
+    ++m_indecisionCount;
+    InstantMessageSystem::SendMessage(DRESS_CHOICE_START_MESSAGE);
+    m_popup = m_dressRecommendationPopup->Instantiate(popups->GetPopupsContainer()).GetComponent<DressRecommendationPopup>();
+    m_popup->SetPriority(popups->GetHighestPriority() + 10);
+    m_popup->SetupPopup(m_generator->ObjectiveSet.get(), m_diaryLevel.get(), m_recommended, m_environment);
+    m_popup->OnDressClick.Add(Bind<&DressRecommendation::ItemClicked>(this));
+    m_popup->OnItemReroll.Add(Bind<&DressRecommendation::ShowRerollPopup>(this));
+    m_popup->OnCloseButtonPressed.Add(Bind<&DressRecommendation::OnClosePressed>(this));
+    if (m_popup->GetPlayButton())
+        m_popup->GetPlayButton()->OnClick().Add(Bind<&DressRecommendation::OnPlayButtonClicked>(this));
+    m_popup->GetObject().SetActive(true);
+    CallLater(double(m_delayShowHide), Bind<&DressRecommendation::MoveCamera>(this));
+    if (m_environment != RecommendationEnvironment::Tournament)
+        OnDressRecommendationOpen.Raise();
+}
+
+void DressRecommendation::MoveCamera() {
+    if (MenuController* const menu = MenuController::Instance(); menu && m_popup)
+        menu->LerpForDressRecommendation(m_environment);
+}
+
+TransactionEnvironment DressRecommendation::GetTransactionEnvironment() const {
+    if (!m_popup || m_environment == RecommendationEnvironment::Campaign)
+        return TransactionEnvironment::DressRecommendation;
+    return m_environment == RecommendationEnvironment::Tournament ? TransactionEnvironment::TournamentDressRecommendation
+                                                                  : TransactionEnvironment::ReplayDressRecommendation;
+}
+
+void DressRecommendation::ItemClicked(AvailableForRecommendation available, Item item) {
+    m_clickedItem = item;
+    if (item->InteractionType != InteractionType::Purchased)
+        item->InteractionType = InteractionType::Interacted;
+    if (available == Worn)
+        return;
+    AudioHandler::Play(kForwardSound);
+    WardrobeController* const wardrobe = engine::FindComponentOfType<WardrobeController>(true);
+    if (available == Owned)
+        Wear(*item->m_item);
+    else if (wardrobe)
+        wardrobe->ShowItemPurchasePopup(*item->m_item, GetTransactionEnvironment(), Bind<&DressRecommendation::ItemBought>(this));
+}
+
+void DressRecommendation::ItemBought(PurchaseResult result) {
+    if (result != PurchaseResult::Success || !m_clickedItem)
+        return;
+    m_clickedItem->InteractionType = InteractionType::Purchased;
+    if (m_popup)
+        m_popup->PurchaseComplete(m_clickedItem->m_item->m_itemID);
+    InstantMessageSystem::SendMessage(DRESS_CHOICE_PURCHASE_MESSAGE);
+    Wear(*m_clickedItem->m_item);
+}
+
+void DressRecommendation::Wear(const CatalogueItem& item) {
+    OnItemEquipped(item, true);
+    CharacterCustomisation* const heroine = CharacterCustomisation::InstanceFemale();
+    const auto costume = heroine ? heroine->GetPlayerCostume() : nullptr;
+    if (!costume)
+        return;
+    costume->Equip(&item);
+    heroine->SaveCostume(GetTransactionEnvironment());
+    PlayerManager::Instance()->SavePlayerProfile();
+    heroine->SwapSingleOutfitWithAnim(*costume, item);
+}
+
+void DressRecommendation::OnItemEquipped(const CatalogueItem& item, bool updateWardrobe) {
+    WardrobeController* const wardrobe = updateWardrobe ? engine::FindComponentOfType<WardrobeController>(true) : nullptr;
+    if (wardrobe)
+        wardrobe->UpdateWardrobeWithNewItem(item);
+    m_items.SetWorn(item);
+}
+
+void DressRecommendation::ShowRerollPopup(int slot) {
+    m_rerolledSlot = slot;
+    if (ShopManager* const shop = ShopManager::Instance())
+        shop->PurchaseAction({.type = ActionPurchaseType::ReshuffleDressRecommendationItem,
+                              .cost = m_reshuffleCost,
+                              .environment = GetTransactionEnvironment(),
+                              .advert = AdPlacementType::ReshuffleRecommendedItem,
+                              .whenDone = Bind<&DressRecommendation::Reroll>(this)});
+}
+
+// Something else that the player has.
+void DressRecommendation::Reroll(PurchaseResult result) {
+    const size_t slot = size_t(m_rerolledSlot);
+    if (result == PurchaseResult::Cancelled || !m_recommended[slot])
+        return;
+    RecommendationItems::Items others = m_items.GetOwned(m_recommended[slot]->m_item->m_itemType);
+    std::erase(others, m_recommended[slot]);
+    if (others.empty())
+        return;
+    Choose(slot, others[size_t(engine::RandomRange(0, int(others.size())))], RecommendedItemType::Reroll);
+    if (m_popup)
+        m_popup->UpdateItem(slot, m_recommended[slot]);
+    PlayerManager::Instance()->SavePlayerProfile();
+}
+
+void DressRecommendation::RecommendNotWornOutfit() {
+    const RecommendationItems::Items& outfits = m_items.Get(ItemType::Outfit);
+    const auto owned = std::ranges::find(outfits, Owned, &CachedRecommendationItem::m_currentAvailable);
+    if (owned == outfits.end())
+        return;
+    m_recommended[0] = *owned;
+    if (m_popup)
+        m_popup->UpdateItem(0, *owned);
+}
+
+void DressRecommendation::EnableReshuffleButtons(bool enable) {
+    if (m_popup)
+        m_popup->EnableReshuffleButtons(enable);
+}
+
+// ---- Into the level
+
+bool DressRecommendation::TryTriggerMatch3(bool playSound) {
+    if (playSound)
+        AudioHandler::Play(kForwardSound);
+    LifeManager* const lives = LifeManager::Instance();
+    const TransactionEnvironment environment = GetTransactionEnvironment();
+    if (lives && environment != TransactionEnvironment::TournamentDressRecommendation) {
+        const bool usesLives = LifeManager::USE_LIFE_SYSTEM;
+        if (usesLives && lives->GetCurrentLives() < Match3Settings::Instance().EnergyRequiredToPlay) {
+            lives->RefillLives();
+            return false;
+        }
+        if (!usesLives && !lives->ConsumeForMatch3({}, {}, environment))
+            return false;
+    }
+    SetDressBoosterColour();
+    Match3Bonus bonus;
+    bonus.ExtraMoves =
+        int(std::ranges::count_if(m_recommended, [](const Item& item) { return item && item->m_currentAvailable == Worn; }));
+    m_success(bonus);
+    return true;
+}
+
+void DressRecommendation::SetDressBoosterColour() {
+    const CatalogueItem* const worn = GetWornOutfit();
+    const TileColour colour = GetColour(worn);
+    if (!worn || colour == TileColourNone)
+        return;
+    const std::vector<int>& most = Match3Settings::Instance().DressColourBoosterMax;
+    BoardProperties::BonusTileColour = colour;
+    BoardProperties::BonusTileMaxCounter = most.empty() ? 2 : most.front();
+}
+
+void DressRecommendation::OnPlayButtonClicked() {
+    const CatalogueItem* const worn = GetWornOutfit();
+    if (worn && !worn->SuitableForChapterType(m_chapterType)) {
+        OpenWrongStylePopup(*worn);
+        return AnalyticEvent(ExitType::ToError);
+    }
+    if (!TryTriggerMatch3(false))
+        return;
+    if (CharacterCameraController* const camera = CharacterCameraController::Instance())
+        camera->SetCameraPositionMenu(MenuController::SCREEN_HOME, 1, 1);
+    SendDifficulty();
+    AnalyticEvent(ExitType::ToMatch3);
+    ClosePopup();
+    m_indecisionCount = 0;
+    SendEnd();
+}
+
+void DressRecommendation::ClosePopup() {
+    DressRecommendationPopup* const popup = m_popup.Get();
+    m_popup = nullptr;
+    if (!popup)
+        return;
+    popup->OnCloseButtonPressed.Clear();
+    popup->OnItemReroll.Clear();
+    popup->ForceClose();
+}
+
+void DressRecommendation::OnClosePressed() {
+    if (MenuController* const menu = MenuController::Instance())
+        menu->LerpOutOfDressRecommendation(m_environment);
+    CallLater(double(m_delayShowHide), Bind<&DressRecommendation::SendEnd>(this));
+    m_popup = nullptr;
+    AnalyticEvent(ExitType::ClosePress);
+}
+
+void DressRecommendation::SendEnd() {
+    InstantMessageSystem::SendMessage(DRESS_CHOICE_END_MESSAGE);
+}
+
+void DressRecommendation::OpenWrongStylePopup(const CatalogueItem& worn) const {
+    SimplePopupCreator popup;
+    popup.SetupPopup("", "<WRONG_DRESS_TYPE_BODY>");
+    popup.SetVariables({{"WRONGTYPE", worn.m_chapterTypeTags.empty() ? "?" : GetStyleTerm(worn.m_chapterTypeTags.front())},
+                        {"DANCETYPE", m_chapterType.empty() ? "?" : GetStyleTerm(m_chapterType)}});
+    popup.AddOKButton();
+    popup.CreatePopup();
+}
+
+void DressRecommendation::SendDifficulty() const {
+    const TileColour worn = GetColour(GetWornOutfit());
+    const DynamicDifficulty::DressChoiceInstantMessageParameters colours(
+        m_recommended[0] ? GetColour(m_recommended[0]->m_item) : worn, worn);
+    InstantMessageSystem::SendMessage(DRESS_CHOICE_DIFFICULTY_MESSAGE, &colours);
+}
+
+void DressRecommendation::AnalyticEvent(ExitType exit) const {
+    game::AnalyticEvent event("orvelRecommends");
+    if (!m_dressIdOnEntry.empty())
+        event.Add("dressCurrent", m_dressIdOnEntry);
+    int number = 0;
+    for (const Item& item : m_recommended) {
+        if (!item)
+            continue;
+        const std::string suffix = std::to_string(++number);
+        event.Add("recommendedItem" + suffix, item->m_item->m_itemID);
+        event.Add("itemOwned" + suffix, item->m_originalAvailable == Worn || item->m_originalAvailable == Owned);
+        event.Add("itemInteracted" + suffix, int(item->InteractionType));
+        event.Add("itemRarity" + suffix, GetEnumName(item->m_item->m_tier));
+    }
+    constexpr std::string_view exits[] = {"None", "ToMatch3", "ToError", "ClosePress"};
+    event.Add("indecisionCount", m_indecisionCount);
+    event.Add("exitType", exits[size_t(exit)]);
+    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    const bool isKnown = progress && progress->Initialised();
+    event.Add("chapter", m_diaryLevel ? m_diaryLevel->ChapterAndDay.ChapterID
+                         : isKnown    ? progress->LatestDayID().ChapterID
+                                      : "-1");
+    event.Add("levelInChapter", m_diaryLevel ? m_diaryLevel->LevelInChapter + 1
+                                : isKnown    ? progress->CompletedLevels(true) + 1
+                                             : -1);
+    event.Add("gameMode", GetEnumName(m_environment));
+    AnalyticsManager::SendEvent(event);
+}
+
+// What was new is so no longer, once a level was won with it.
+void DressRecommendation::LevelWon(const std::string& levelId, int64_t /*score*/) {
+    if (!PlayerManager::CurrentProfile())
+        return;
+    ItemsRecommendation& record = GetRecord();
+    const auto level = record.m_campaignRecommendedItems.find(levelId);
+    if (level == record.m_campaignRecommendedItems.end())
+        return;
+    for (const RecommendedItem& item : level->second.Items)
+        if (item.RecommendedItemType == RecommendedItemType::Bought)
+            std::erase_if(record.m_boughtItems, [&](const BoughtItem& bought) { return bought.ItemId == item.ItemId; });
+    record.m_campaignRecommendedItems.erase(level);
+    PlayerManager::Instance()->SavePlayerProfile();
+}
 
 } // namespace game

@@ -3,21 +3,18 @@
 #pragma once
 #include "engine/data/Template.h"
 #include "fashion/RecommendationEnvironment.h"
-#include "fashion/recommendation/CachedItem.h"
+#include "fashion/recommendation/RecommendationItems.h"
 #include "framework/Singleton.h"
 #include "match3/levels/BoardGenerator.h"
 #include "player/ItemsRecommendation.h"
+#include "player/PurchaseResult.h"
 #include "player/TransactionEnvironment.h"
 
 #include <array>
-#include <map>
-#include <memory>
 
 namespace game {
 
-class CharacterCustomisation;
 class DressRecommendationPopup;
-class SimplePopup;
 
 class DressRecommendation final : public SceneSingleton<DressRecommendation> {
 public:
@@ -38,8 +35,9 @@ public:
     void Open(std::shared_ptr<BoardGenerator> generator, const std::string& chapterType,
               std::shared_ptr<const DiaryLevelInfo> level, RecommendationEnvironment environment, const StartLevel& success);
     RecommendationEnvironment Environment() const { return m_environment; }
+    // Of what is bought or worn here.
     TransactionEnvironment GetTransactionEnvironment() const;
-    // Takes lives or energy, then starts the level. False when there is too little.
+    // Takes what a level costs and starts it. False when there is too little.
     bool TryTriggerMatch3(bool playSound);
     // The worn outfit decides which colour counts more in the level to come.
     static void SetDressBoosterColour();
@@ -49,22 +47,61 @@ public:
     void OnItemEquipped(const CatalogueItem& item, bool updateWardrobe);
 
     // For tutorials.
-    int GetNumberOfOwnedOutfits() const;
+    int GetNumberOfOwnedOutfits() const { return int(m_items.GetOwned(ItemType::Outfit).size()); }
     void RecommendNotWornOutfit();
     void EnableReshuffleButtons(bool enable);
-    void ExternalStartMatch3();
+    void ExternalStartMatch3() { OnPlayButtonClicked(); }
 
     void WhenCreated() override;
     void WhenDestroyed() override;
 
 private:
+    using Item = RecommendationItems::Item;
     enum class ExitType { None, ToMatch3, ToError, ClosePress };
-    using Items = std::vector<CachedRecommendationItem>;
+
+    // The outfit, then two accessories. Any may be missing.
+    void ChooseItems();
+    bool LoadItems();
+    Item LoadItem(size_t slot, const RecommendedItem& saved);
+    void ChooseOutfit();
+    void ChooseAccessories(TileColour colour);
+    void Choose(size_t slot, const Item& item, RecommendedItemType how);
+    Item FindBought(bool isOutfit) const;
+    const RecommendedItems* FindSaved() const;
+
+    std::string FindWornOutfit();
+    void Wear(const CatalogueItem& item);
+    void OpenPopup();
+    void ItemClicked(AvailableForRecommendation available, Item item);
+    void ItemBought(PurchaseResult result);
+    void ShowRerollPopup(int slot);
+    void Reroll(PurchaseResult result);
+
+    void OnPlayButtonClicked();
+    void OnClosePressed();
+    void ClosePopup();
+    void OpenWrongStylePopup(const CatalogueItem& worn) const;
+    void SendDifficulty() const;
+    void AnalyticEvent(ExitType exit) const;
+
+    void LevelWon(const std::string& levelId, int64_t score);
+    bool OnBetterProfile();
+    bool OnInventoryChanged();
+    void SendEnd();
+    void MoveCamera();
 
     engine::Asset<engine::Template> m_dressRecommendationPopup;
-    engine::Asset<engine::Template> m_wrongStylePopup;
     float m_delayShowHide = 0.3f;
-    int m_reshuffleCost = 50;
+    int m_reshuffleCost = 50; // coins
+
+    RecommendationItems m_items;
+    bool m_needsResetup = true;
+    std::array<Item, 3> m_recommended;
+    std::string m_dressIdOnEntry; // the outfit that was worn
+    int m_indecisionCount = 0;    // how often it was opened for one level
+    Item m_clickedItem;
+    int m_rerolledSlot = 0;
+    engine::Ref<DressRecommendationPopup> m_popup;
 
     std::shared_ptr<BoardGenerator> m_generator;
     std::shared_ptr<const DiaryLevelInfo> m_diaryLevel;

@@ -1,0 +1,193 @@
+#include "fashion/recommendation/DressRecommendationPopup.h"
+
+#include "engine/text/Text.h"
+#include "fashion/CatalogueHandler.h"
+#include "fashion/WardrobeController.h"
+#include "framework/GeneralHelpers.h"
+#include "match3/levels/BoardGeneratorData.h"
+#include "match3/rules/Match3Settings.h"
+#include "match3/view/ObjectiveRenderer.h"
+#include "menu/LifeManager.h"
+#include "ui/CurrencyDisplay.h"
+#include "ui/I2Tags.h"
+
+namespace game {
+
+namespace {
+
+using enum AvailableForRecommendation;
+constexpr float kWornAlpha = 0.3f;
+
+} // namespace
+
+void DressChoice::Describe(engine::Describer<DressChoice>& type) {
+    type.Base<Component>()
+        .Field<&DressChoice::m_itemImage>("m_itemImage")
+        .Field<&DressChoice::m_equippedImage>("m_equippedImage")
+        .Field<&DressChoice::m_bonusImage>("m_bonusImage")
+        .Field<&DressChoice::m_bonusText>("m_bonusText")
+        .Field<&DressChoice::m_bigActionButton>("m_bigActionButton")
+        .Field<&DressChoice::m_rerollButton>("m_rerollButton")
+        .Field<&DressChoice::m_actionButtonText>("m_actionButtonText")
+        .Field<&DressChoice::m_itemNameText>("m_itemNameText")
+        .Field<&DressChoice::m_buySprite>("m_buySprite")
+        .Field<&DressChoice::m_wearSprite>("m_wearSprite")
+        .Field<&DressChoice::m_frame>("m_frame");
+}
+
+void DressChoice::SetUpItemChoice(const RecommendationItems::Item& item) {
+    m_item = item;
+    m_type = item->m_currentAvailable;
+    const CatalogueItem& shown = *item->m_item;
+    if (m_frame)
+        m_frame->SetSprite(WardrobeController::GetTierFrame(shown.m_tier));
+    if (m_itemNameText)
+        m_itemNameText->SetText(shown.NameTag());
+    if (m_itemImage)
+        CatalogueHandler::Instance()->GetCatalogueManager().ConfigureItemImage(&shown, *m_itemImage);
+    EnableReshuffleButton(true);
+    GeneralHelpers::Enable(m_equippedImage.Get(), false);
+    GeneralHelpers::Enable(m_bonusImage.Get(), false);
+    if (m_type == Worn)
+        Select();
+    else if (m_type == Owned)
+        ShowButton(m_wearSprite, "<DRESS_RECOMMEND_WEAR_BUTTON>");
+    else
+        ShowButton(m_buySprite, std::string(CurrencyDisplay::CurrencyGlyph(shown.m_currency)) + std::to_string(shown.m_cost));
+}
+
+void DressChoice::ShowButton(const engine::Asset<engine::Sprite>& sprite, const std::string& text) {
+    if (m_itemImage)
+        m_itemImage->SetAlpha(1);
+    if (m_actionButtonText)
+        m_actionButtonText->SetText(text);
+    GeneralHelpers::EnableObject(m_bigActionButton.Get(), true);
+    if (engine::Image* const image = m_bigActionButton ? m_bigActionButton->GetComponent<engine::Image>() : nullptr)
+        image->SetSprite(sprite);
+}
+
+void DressChoice::Select() {
+    m_type = Worn;
+    GeneralHelpers::EnableObject(m_bigActionButton.Get(), false);
+    GeneralHelpers::Enable(m_equippedImage.Get(), true);
+    GeneralHelpers::Enable(m_bonusImage.Get(), true);
+    if (m_itemImage)
+        m_itemImage->SetAlpha(kWornAlpha);
+    if (m_bonusText)
+        m_bonusText->SetText("+1");
+}
+
+void DressChoice::EnableReshuffleButton(bool enable) {
+    GeneralHelpers::EnableObject(m_rerollButton.Get(), enable && m_item && m_item->CanReroll);
+}
+
+void DressRecommendationPopup::Describe(engine::Describer<DressRecommendationPopup>& type) {
+    type.Base<Popup>()
+        .Field<&DressRecommendationPopup::m_levelText>("m_levelText")
+        .Field<&DressRecommendationPopup::m_levelDescriptionText>("m_levelDescriptionText")
+        .Field<&DressRecommendationPopup::m_match3ObjectiveHolder>("m_match3ObjectiveHolder")
+        .Field<&DressRecommendationPopup::m_objective>("m_objective")
+        .Field<&DressRecommendationPopup::m_tournamentObjectiveHolder>("m_tournamentObjectiveHolder")
+        .Field<&DressRecommendationPopup::m_itemChoices>("m_itemChoices")
+        .Field<&DressRecommendationPopup::m_playButton>("m_playButton")
+        .Field<&DressRecommendationPopup::m_energyText>("m_energyText")
+        .Field<&DressRecommendationPopup::m_energyContainer>("m_energyContainer")
+        .Field<&DressRecommendationPopup::m_energyImage>("m_energyImage")
+        .Action("ForceClose", &DressRecommendationPopup::ForceClose);
+}
+
+void DressRecommendationPopup::WhenCreated() {
+    Popup::WhenCreated();
+    for (int i = 0; i < int(m_itemChoices.size()); ++i) {
+        const DressChoice& choice = *m_itemChoices[size_t(i)];
+        if (choice.ActionButton())
+            choice.ActionButton()->OnClick().Add(engine::Bind<&DressRecommendationPopup::OnDressChoiceClicked>(this, i));
+        if (choice.RerollButton())
+            choice.RerollButton()->OnClick().Add(engine::Bind<&DressRecommendationPopup::RerollItem>(this, i));
+    }
+}
+
+void DressRecommendationPopup::SetupPopup(const IObjectiveSet* objectives, const DiaryLevelInfo* level,
+                                          const std::array<RecommendationItems::Item, 3>& items,
+                                          RecommendationEnvironment environment) {
+    const bool isTournament = environment == RecommendationEnvironment::Tournament;
+    GeneralHelpers::Enable(m_match3ObjectiveHolder.Get(), !isTournament);
+    GeneralHelpers::Enable(m_tournamentObjectiveHolder.Get(), isTournament);
+    if (m_levelText) {
+        I2Tags::Of(*m_levelText).SetVariable("LEVEL", int64_t(level ? level->DisplayedLevelNumber : 0));
+        m_levelText->SetText(isTournament ? "<TOURNAMENT>" : "<CURRENT_LEVEL>");
+    }
+    if (m_levelDescriptionText)
+        m_levelDescriptionText->SetText("<COLLECT_GEMS>");
+    if (const auto* const story = dynamic_cast<const ObjectiveSet*>(objectives))
+        ShowGoals(*story);
+    for (size_t i = 0; i < m_itemChoices.size(); ++i) {
+        const bool isFilled = i < items.size() && items[i];
+        GeneralHelpers::EnableObject(m_itemChoices[i].Get(), isFilled);
+        if (isFilled)
+            m_itemChoices[i]->SetUpItemChoice(items[i]);
+    }
+    ShowEnergy(isTournament);
+}
+
+void DressRecommendationPopup::ShowGoals(const ObjectiveSet& objectives) {
+    bool isFirst = true;
+    for (const ObjectiveSet::Objective& objective : objectives.Objectives) {
+        const ObjectiveType* const type = BoardGeneratorData::ObjectiveTypes->FindObjectiveType(objective.m_objectiveType);
+        if (!type)
+            continue;
+        if (std::exchange(isFirst, false) && m_levelDescriptionText)
+            m_levelDescriptionText->SetText(type->m_objectivesBannerText);
+        if (m_objective && m_match3ObjectiveHolder)
+            m_objective->Instantiate(m_match3ObjectiveHolder.Get())
+                .GetComponent<ObjectiveRenderer>()
+                ->Setup(*type, objective.m_count);
+    }
+}
+
+void DressRecommendationPopup::ShowEnergy(bool isTournament) {
+    const LifeManager* const lives = LifeManager::Instance();
+    const bool isShown = !isTournament && lives && !LifeManager::USE_LIFE_SYSTEM;
+    GeneralHelpers::Enable(m_energyContainer.Get(), isShown);
+    if (!isShown)
+        return;
+    if (m_energyImage)
+        m_energyImage->SetSprite(lives->GetHeartSprite());
+    if (m_energyText)
+        m_energyText->SetText("-" + std::to_string(Match3Settings::Instance().EnergyRequiredToPlay));
+}
+
+void DressRecommendationPopup::OnDressChoiceClicked(int index) {
+    DressChoice& choice = *m_itemChoices[size_t(index)];
+    const AvailableForRecommendation type = choice.ChoiceType();
+    if (type == Owned)
+        choice.Select(); // before she has changed
+    OnDressClick.Raise(type, choice.Item());
+}
+
+void DressRecommendationPopup::RerollItem(int index) {
+    OnItemReroll.Raise(index);
+}
+
+void DressRecommendationPopup::UpdateItem(size_t choice, const RecommendationItems::Item& item) {
+    if (choice < m_itemChoices.size())
+        m_itemChoices[choice]->SetUpItemChoice(item);
+}
+
+void DressRecommendationPopup::PurchaseComplete(std::string_view itemID) {
+    for (const auto& choice : m_itemChoices)
+        if (choice->Item() && choice->Item()->m_item->m_itemID == itemID)
+            return choice->Select();
+}
+
+void DressRecommendationPopup::EnableReshuffleButtons(bool enable) {
+    for (const auto& choice : m_itemChoices)
+        choice->EnableReshuffleButton(enable);
+}
+
+void DressRecommendationPopup::ForceClose() {
+    OnCloseButtonPressed.Raise();
+    Close();
+}
+
+} // namespace game

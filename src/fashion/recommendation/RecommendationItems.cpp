@@ -1,0 +1,90 @@
+#include "fashion/recommendation/RecommendationItems.h"
+
+#include "fashion/CatalogueHandler.h"
+#include "fashion/CharacterCostumeSwapper.h"
+#include "fashion/CharacterCustomisation.h"
+#include "match3/levels/BoardGeneratorData.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+
+namespace game {
+
+namespace {
+
+using enum AvailableForRecommendation;
+
+AvailableForRecommendation CheckItem(const CatalogueItem& item, const std::string& chapterType) {
+    const PlayerProfile& profile = *PlayerManager::CurrentProfile();
+    const bool isOwned = profile.CheckIfOwnItem(item.m_itemID);
+    if ((!isOwned && item.m_hidden) || !item.SuitableForChapterType(chapterType) || item.m_femaleItem != profile.IsFemale ||
+        item.GetSubType() == OutfitType::Training)
+        return NotAvailable;
+    const auto lock = CatalogueHandler::Instance()->GetCatalogueManager().GetUnlockInfo(&item);
+    const bool isForSale = lock && lock->m_lockType == LockType::Unlocked && item.m_currency != CurrencyType::Gacha;
+    if (!isOwned && !isForSale)
+        return NotAvailable;
+    CharacterCustomisation* const heroine = CharacterCustomisation::InstanceFemale();
+    const auto costume = heroine ? heroine->GetPlayerCostume() : nullptr;
+    if (costume && costume->IsEquiped(&item))
+        return Worn;
+    return isOwned || item.m_cost == 0 ? Owned : Purchasable;
+}
+
+std::vector<TileColour> GetColours(const CatalogueItem& item) {
+    const engine::Asset<TileColourTags> table("TileColourTags");
+    std::vector<TileColour> colours;
+    for (const std::string& tag : item.m_tags)
+        if (const TileColour colour = table->GetColourBoosterColour(tag); colour != TileColourNone)
+            colours.push_back(colour);
+    return colours;
+}
+
+} // namespace
+
+void RecommendationItems::Setup(const std::string& chapterType) {
+    m_items.clear();
+    const CatalogueHandler* const catalogue = CatalogueHandler::Instance();
+    if (!catalogue || !PlayerManager::CurrentProfile())
+        return;
+    catalogue->GetCatalogueManager().m_catalogueData.Enumerate([&](const CatalogueItem& item) {
+        const bool isKind =
+            item.m_itemType == ItemType::Outfit || std::ranges::find(kAccessories, item.m_itemType) != std::end(kAccessories);
+        const AvailableForRecommendation available = isKind ? CheckItem(item, chapterType) : NotAvailable;
+        if (available == NotAvailable)
+            return true;
+        const auto cached = std::make_shared<CachedRecommendationItem>();
+        cached->m_item = &item;
+        cached->m_currentAvailable = available;
+        cached->m_bonusTileColours = GetColours(item);
+        if (!cached->m_bonusTileColours.empty())
+            m_items[item.m_itemType].push_back(cached);
+        return true;
+    });
+}
+
+const RecommendationItems::Items& RecommendationItems::Get(ItemType type) const {
+    static const Items kNone;
+    const auto found = m_items.find(type);
+    return found == m_items.end() ? kNone : found->second;
+}
+
+RecommendationItems::Items RecommendationItems::GetOwned(ItemType type) const {
+    Items owned = Get(type);
+    std::erase_if(owned, [](const Item& item) { return item->m_currentAvailable != Worn && item->m_currentAvailable != Owned; });
+    return owned;
+}
+
+bool RecommendationItems::HasAlternative(const CachedRecommendationItem& item) const {
+    return std::ranges::any_of(GetOwned(item.m_item->m_itemType), [&](const Item& other) { return other.get() != &item; });
+}
+
+void RecommendationItems::SetWorn(const CatalogueItem& item) const {
+    for (const Item& other : Get(item.m_itemType)) {
+        if (other->m_currentAvailable == Worn)
+            other->m_currentAvailable = Owned;
+        if (other->m_item->m_itemID == item.m_itemID)
+            other->m_currentAvailable = Worn;
+    }
+}
+
+} // namespace game
