@@ -36,6 +36,13 @@ std::string GeneralHelpers::FormatNumber(int64_t number) {
            (isInMillions ? 'M' : 'B');
 }
 
+std::string GeneralHelpers::FormatPercent(int tenths) {
+    return Format(tenths, GetFormat()
+                              .unit(icu::MeasureUnit::getPercent())
+                              .scale(icu::number::Scale::powerOfTen(-1))
+                              .precision(icu::number::Precision::fixedFraction(1)));
+}
+
 std::string GeneralHelpers::FormatWithGroups(int64_t number) {
     return Format(number, GetFormat());
 }

@@ -30,6 +30,8 @@ struct GeneralHelpers {
     static std::string FormatNumber(int64_t number);
     // In full, its digits grouped as the player's language does: 1,234,567.
     static std::string FormatWithGroups(int64_t number);
+    // 125 tenths are "12.5%".
+    static std::string FormatPercent(int tenths);
 };
 
 } // namespace game

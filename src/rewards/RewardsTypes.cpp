@@ -13,7 +13,9 @@
 #include "rewards/gacha/GachaPopup.h"
 #include "rewards/gacha/GachaReveals.h"
 #include "rewards/wheel/GachaSpinner.h"
+#include "rewards/wheel/GachaSpinnerFloatyReward.h"
 #include "rewards/wheel/GachaSpinnerPopup.h"
+#include "rewards/wheel/SpinnerOddsPopup.h"
 
 namespace game {
 
@@ -21,7 +23,8 @@ void RegisterRewardsTypes() {
     engine::RegisterTypes<ChallengesManager, DailyRewardUI, DailyRewardsManager, DailyRewardsPopup, GachaAnimEvents,
                           GachaAssetsManager, GachaBoxDisplay, GachaCard, GachaController, GachaDisableFrontEnd,
                           GachaDuplicateBanner, GachaFlow, GachaItemCurrency, GachaItemOutfit, GachaOfflineManager, GachaPopup,
-                          GachaPopupContent, GachaSpinner, GachaSpinnerPopup, RewardAnimationHelper>();
+                          GachaPopupContent, GachaSpinner, GachaSpinnerFloatyReward, GachaSpinnerPopup, RewardAnimationHelper,
+                          SpinnerOddsPopup, SpinnerOddsRow, SpinnerSegment>();
 }
 
 } // namespace game

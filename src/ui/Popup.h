@@ -35,6 +35,7 @@ public:
     // All below the popup, also those that are not shown.
     void EnableButtons(bool enable);
     void EnableCloseButton(bool enable);
+    bool IsCloseButtonShown() const { return m_closeButton && m_closeButton->IsActiveSelf(); }
 
     engine::Event<Popup&> PopupClosed; // its closing begins
     engine::Event<Popup&> PopupDestroyed;

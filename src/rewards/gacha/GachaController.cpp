@@ -59,6 +59,7 @@ void GachaController::Describe(engine::Describer<GachaController>& type) {
         .Field<&GachaController::m_backgroudImage>("m_backgroudImage")
         .Field<&GachaController::m_characterCamera>("m_characterCamera")
         .Action("OpenBox", &GachaController::OpenBox)
+        .Action("SpinWheel", &GachaController::SpinWheel)
         .Action("WatchAdForDoubleReward", &GachaController::WatchAdForDoubleReward);
 }
 
@@ -125,6 +126,14 @@ engine::Routine GachaController::OpenBox(std::string gachaId) {
     OpenGachaParams params;
     params.Gacha = std::move(gachaId);
     co_yield TriggerOfflineGacha(std::move(params), TransactionEnvironment::Unknown);
+}
+
+void GachaController::SpinWheel(std::string wheelId) {
+    ShopOfferInstance offer;
+    offer.Items.push_back({.Type = "GachaSpinner", .ID = std::move(wheelId), .Tags = {}});
+    offer.BaseCost.Type = offer.InstanceCost.Type = "Currency";
+    if (ShopManager* const shop = ShopManager::Instance())
+        shop->OpenGachaSpinnerPurchasePopup(offer);
 }
 
 GachaController::Success GachaController::MakeSuccess(OpenGachaParams params, const Transaction& transaction,

@@ -38,8 +38,9 @@ public:
     // he has already is only shown; one that his inventory refuses is not even that, and there is no callback.
     engine::Routine TriggerGacha(Transaction transaction, TransactionEnvironment environment, bool needsApply, BoxType boxType,
                                  engine::Delegate<> onApplied = {});
-    // A box of this game for nothing: for scene data and developers.
+    // A box of this game, or a spin of one of its wheels, for nothing: for scene data and developers.
     engine::Routine OpenBox(std::string gachaId);
+    void SpinWheel(std::string wheelId);
 
     // Adds a line for a reward that the designers named: an inventory id, or a choice of categories such as
     // "Outfit:3,Shoes:Heels:1", out of which the player gets an item that he may wear. One that he owns becomes coins.

@@ -1,0 +1,50 @@
+#include "rewards/wheel/GachaSpinnerDefinition.h"
+
+#include "engine/core/Random.h"
+#include "framework/JSONBundle.h"
+#include "shop/ShopOfferInstance.h"
+
+#include <algorithm>
+
+namespace game {
+
+void GachaSpinnerLevel::Describe(engine::Describer<GachaSpinnerLevel>& type) {
+    type.Field<&GachaSpinnerLevel::Amount>("Amount").Field<&GachaSpinnerLevel::Weight>("Weight");
+}
+void GachaSpinnerSegment::Describe(engine::Describer<GachaSpinnerSegment>& type) {
+    type.Field<&GachaSpinnerSegment::Items>("Items")
+        .Field<&GachaSpinnerSegment::GachaBox>("GachaBox")
+        .Field<&GachaSpinnerSegment::Levels>("Levels")
+        .Field<&GachaSpinnerSegment::Icon>("Icon");
+}
+void GachaSpinnerDefinition::Describe(engine::Describer<GachaSpinnerDefinition>& type) {
+    type.Field<&GachaSpinnerDefinition::ID>("ID").Field<&GachaSpinnerDefinition::Segments>("Segments");
+}
+
+std::optional<GachaSpinnerDefinition> GachaSpinnerDefinition::Load(const ShopOfferInstance& offer) {
+    GachaSpinnerDefinition wheel;
+    if (offer.Items.empty() || !JSONBundle("Economy", "gachaspinners/" + offer.Items.front().ID + ".json").LoadBundle(wheel))
+        return {};
+    const auto isBroken = [](const GachaSpinnerSegment& segment) { return segment.Items.empty() || segment.Levels.empty(); };
+    if (wheel.Segments.empty() || std::ranges::any_of(wheel.Segments, isBroken))
+        return {};
+    return wheel;
+}
+
+size_t GachaSpinnerDefinition::GetLevelIndex(const ShopOfferInstance& offer, size_t segment) const {
+    const int32_t level = segment < offer.SpinnerUpgrades.size() ? offer.SpinnerUpgrades[segment] : 0;
+    return size_t(std::clamp(level, 0, int32_t(Segments[segment].Levels.size()) - 1));
+}
+
+std::optional<size_t> GachaSpinnerDefinition::Draw(const ShopOfferInstance& offer) const {
+    int total = 0;
+    for (size_t i = 0; i < Segments.size(); ++i)
+        total += GetLevel(offer, i).Weight;
+    int drawn = engine::RandomRange(0, total);
+    for (size_t i = 0; i < Segments.size(); ++i)
+        if ((drawn -= GetLevel(offer, i).Weight) < 0)
+            return i;
+    return {};
+}
+
+} // namespace game
