@@ -304,6 +304,8 @@ Routine BrixoOstrelCloudSave::Login(std::shared_ptr<Upload> upload, std::shared_
 }
 
 Routine BrixoOstrelCloudSave::CloudSync_HaveOstrelID(Result result) {
+    constexpr int kUnauthorised = 401;
+    bool hasTriedNewKey = false;
     for (bool isFirst = true;; isFirst = false) {
         const auto upload = std::make_shared<Upload>();
         upload->isFirst = isFirst;
@@ -316,6 +318,11 @@ Routine BrixoOstrelCloudSave::CloudSync_HaveOstrelID(Result result) {
         const auto reply = std::make_shared<LoginV1Output>();
         co_yield Login(upload, reply);
         if (!reply->m_requestOutcome.IsSuccess()) {
+            const bool isUnknownKey = reply->m_requestOutcome.GetErrorCode() == kUnauthorised;
+            if (isUnknownKey && isFirst && !std::exchange(hasTriedNewKey, true)) {
+                co_yield RenewKey();
+                continue;
+            }
             Fail(*result, reply->m_requestOutcome);
             co_return;
         }
@@ -341,6 +348,19 @@ Routine BrixoOstrelCloudSave::CloudSync_HaveOstrelID(Result result) {
         }
         co_return;
     }
+}
+
+// The backend no longer takes the player's key or token. With an account it gives new ones.
+Routine BrixoOstrelCloudSave::RenewKey() {
+    if (m_externalIDs.empty())
+        co_return;
+    const auto login = std::make_shared<LoginViaExternalIDOutput>();
+    co_yield LoginViaExternalID(m_manager.GetIdentity().OstrelID, login);
+    if (!login->m_requestOutcome.IsSuccess())
+        co_return;
+    m_manager.SetPlayerToken(login->m_ostrelUserProfile->m_ostrelUserId, login->NewSigningInfo);
+    m_manager.StoreSettingsInPlayerProfile(*PlayerManager::CurrentProfile());
+    PlayerManager::Instance()->SavePlayerProfile();
 }
 
 Routine BrixoOstrelCloudSave::UseStoredProfile(Result result, std::shared_ptr<LoginV1Output> reply,

@@ -33,6 +33,7 @@ private:
     engine::Routine CloudSync_HaveOstrelID(Result result);
     engine::Routine PrepareUpload(std::shared_ptr<Upload> upload);
     engine::Routine Login(std::shared_ptr<Upload> upload, std::shared_ptr<LoginV1Output> reply);
+    engine::Routine RenewKey();
     engine::Routine LoginViaExternalID(std::string profileToUse, std::shared_ptr<LoginViaExternalIDOutput> reply);
     engine::Routine UseStoredProfile(Result result, std::shared_ptr<LoginV1Output> reply, bool keepPendingTransactions);
 

@@ -3,6 +3,7 @@
 #include "backend/BrixoOstrelCloudSave.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Image.h"
+#include "engine/core/RectTransform.h"
 #include "engine/display/Camera.h"
 #include "engine/display/RenderTexture.h"
 #include "engine/text/Text.h"
@@ -145,6 +146,10 @@ void CloudSyncApplierPopup::Setup(std::shared_ptr<CloudSyncOutcome> result) {
                    .profileBlob = other.Profile.PlayerProfileData,
                    .onClicked = Bind<&CloudSyncApplierPopup::Selected>(this, other.Profile.m_ostrelUserId)});
     EnableCloseButton(false);
+    constexpr size_t kVisible = 2;
+    constexpr float kPeek = 90; // so that the next one can be seen to be there
+    if (m_options.size() > kVisible)
+        m_row->FindRect()->SetAnchoredPosition({-kPeek, 0});
 }
 
 void CloudSyncApplierPopup::Selected(const std::string& profileToUse) {

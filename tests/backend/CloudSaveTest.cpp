@@ -78,6 +78,24 @@ TEST_F(CloudSave, AKillBetweenUploadAndAnswerDoublesNothing) {
     EXPECT_EQ(Count("coins"), 110);
 }
 
+TEST_F(CloudSave, AnAccountReplacesAKeyThatTheBackendNoLongerTakes) {
+    LogIn("42");
+    StartGame();
+    manager->InitialiseAnalytics();
+    Gain("coins", 100);
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    const std::string id = Profile().OstrelID;
+    Profile().OstrelSessionToken.Set("out of date");
+    CloseGame();
+
+    StartGame();
+    Gain("coins", 1);
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    EXPECT_EQ(Profile().OstrelID, id);
+    EXPECT_EQ(Profile().Inventory.TransactionLogLength(), 0);
+    EXPECT_EQ(Count("coins"), 101);
+}
+
 TEST_F(CloudSave, TwoPhonesWithOneAccountShareOneProfile) {
     const auto usePhone = [&](const std::string& name) {
         CloseGame();
@@ -109,7 +127,11 @@ TEST_F(CloudSave, ThePlayerMayChooseAmongProfilesOfOneAccount) {
     StartGame();
     manager->InitialiseAnalytics();
     Profile().Name = "Old";
-    Gain("coins", 100);
+    game::Transaction level(game::TransactionType::DiaryReward, game::TransactionEnvironment::Unknown);
+    level.items.emplace_back("coins", 100);
+    level.levelScore.emplace().Level = "1";
+    level.levelScore->Stars = 3;
+    EXPECT_TRUE(Profile().Inventory.ApplyTransaction(level));
     LogIn("42");
     EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
     const std::string old = Profile().OstrelID;
@@ -128,10 +150,12 @@ TEST_F(CloudSave, ThePlayerMayChooseAmongProfilesOfOneAccount) {
     const game::LoginV1Output::CompareProfile& other = social.kept->m_otherProfiles[0];
     EXPECT_EQ(other.Profile.PlayerName, "Old");
     EXPECT_EQ(other.Inventory.at(0).Gained, 100);
+    EXPECT_EQ(other.LevelStars, 3);
 
     Run(manager->ApplyCloudSync(social.kept, false, old));
     EXPECT_EQ(Profile().OstrelID, old);
     EXPECT_EQ(Count("coins"), 100);
+    EXPECT_EQ(Profile().LevelScores.TotalStarsFromLevels(), 3);
 }
 
 // Whatever comes back, the player keeps what is on the phone.
