@@ -1,11 +1,11 @@
 #include "tournaments/TournamentTypes.h"
 
-#include "tournaments/FacebookManager.h"
+#include "tournaments/TournamentTicketsManager.h"
 
 namespace game {
 
 void RegisterTournamentTypes() {
-    engine::RegisterTypes<FacebookManager, InGameFacebookManager>();
+    engine::RegisterTypes<TournamentTicketsManager>();
 }
 
 } // namespace game
