@@ -1,4 +1,5 @@
 #include "backend/Leaderboard.h"
+#include "engine/display/Sprite.h"
 #include "match3/levels/BoardGeneratorData.h"
 #include "match3/levels/LevelTypes.h"
 #include "support/TestGame.h"
@@ -14,9 +15,15 @@ using testing::ElementsAre;
 
 namespace {
 
+// The rules need no pictures.
+std::shared_ptr<void> LoadNoSprite(std::string_view) {
+    return std::make_shared<engine::Sprite>();
+}
+
 class CupLevel : public test::Game {
 protected:
     CupLevel() {
+        engine::SetAssetLoader<engine::Sprite>(&LoadNoSprite);
         game::RegisterLevelTypes();
         game::BoardGeneratorData::Load();
         definition.RecipePool = "Cup";
