@@ -11,6 +11,7 @@
 #include "match3/rules/MatchRules.h"
 #include "match3/rules/SeededRandom.h"
 #include "match3/view/BoardLayout.h"
+#include "ui/PopupManager.h"
 
 #include <stdexcept>
 
@@ -68,6 +69,8 @@ engine::Routine PlayLevel() {
         auto* const objectives = engine::FindComponentOfType<Match3ObjectiveSet>();
         if (hasBegun && (!level || level->GetBoardState() == BoardManager::BoardStateType::Disabled))
             co_return;
+        if (const PopupManager* const popups = PopupManager::Instance(); hasBegun && popups && popups->GetPopupsCount() > 0)
+            co_return; // the script answers
         const bool isPlayersTurn = level && objectives && level->GetBoardState() == BoardManager::BoardStateType::Idle &&
                                    BoardInput::OnScaledEndDrag.HasListeners();
         const engine::Button* const bucket = isPlayersTurn ? FindFullBucket() : nullptr;

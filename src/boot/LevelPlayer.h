@@ -1,4 +1,5 @@
-// The step "level" of input scripts: a finger plays the level on the screen until it is won or lost.
+// The step "level" of input scripts: a finger plays the level on the screen until it is won, or until a
+// popup asks something.
 #pragma once
 
 namespace game {

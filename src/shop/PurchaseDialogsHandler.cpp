@@ -58,10 +58,9 @@ SimplePopup* PurchaseDialogsHandler::CreateSpendPopup(const Purchaseable& item, 
     creator.AddButtons(std::move(buttons));
     SimplePopup* const popup = creator.CreatePopup();
     if (auto* const info = popup ? popup->GetComponentInChildren<CatalogueItemInfoDisplay>(true) : nullptr) {
+        info->GetObject().SetActive(contents.catalogueItem);
         if (contents.catalogueItem)
             info->Setup(*contents.catalogueItem);
-        else
-            info->Hide();
     }
     return popup;
 }
@@ -245,8 +244,10 @@ engine::Routine PurchaseDialogsHandler::BuyPack(engine::Ref<SimplePopup> popup, 
         co_yield shop.ShowErrorPopup(PurchaseFailureReason::PurchasingUnavailable);
     }
     if (purchase->Success) {
-        if (popup)
+        if (popup) {
+            popup->SetPlayerClosed(false);
             popup->Close();
+        }
         missing.tryAgain();
     } else if (popup) {
         popup->SetPlayerClosed(true); // sending it away calls the purchase off

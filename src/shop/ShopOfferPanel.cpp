@@ -36,6 +36,19 @@ CurrencyDisplay::Values MakeContent(CurrencyType currency, int32_t now, int32_t 
             before != 0 && before != now ? std::optional(old) : std::nullopt};
 }
 
+void ListContents(OfferState& state, const IAPCatalogue::IAP& bundle) {
+    for (const IAPCatalogue::Item& item : bundle.Items) {
+        const OffBoardBoosterInfo::BoosterInfo* const booster = OffBoardBoosterInfo::Instance().GetInfo(item.ID);
+        const std::string amount = GeneralHelpers::FormatWithGroups(item.Quantity);
+        if (!state.contents.empty())
+            state.contents += '\n';
+        if (booster)
+            state.contents += fmt::format("{} × <{}>", amount, booster->m_title);
+        else
+            state.contents += (item.ID == "diamonds" ? "<DIAMOND_IMAGE>" : "<COIN_IMAGE>") + amount;
+    }
+}
+
 // What a pack brings, against the pack that it is better than.
 void ShowPack(OfferState& state, const ShopOfferInstance& offer) {
     const IAPCatalogue& catalogue = IAPCatalogue::Instance();
@@ -49,7 +62,7 @@ void ShowPack(OfferState& state, const ShopOfferInstance& offer) {
     const int32_t size = (product->*getSize)();
     const int32_t otherSize = other ? (other->*getSize)() : 0;
     if (size == 0)
-        return;
+        return ListContents(state, *product);
     state.currencyContent =
         MakeContent(isDiamonds ? CurrencyType::Diamonds : CurrencyType::Coins, size, otherSize < size ? otherSize : 0);
     state.extraFree = ShopOfferUtils::ExtraFree(otherSize, size);
@@ -128,6 +141,7 @@ void ShopOfferPanel::Describe(engine::Describer<ShopOfferPanel>& type) {
         .Field<&ShopOfferPanel::m_text>("m_text")
         .Field<&ShopOfferPanel::m_extraText>("m_extraText")
         .Field<&ShopOfferPanel::m_itemQuantity>("m_itemQuantity")
+        .Field<&ShopOfferPanel::m_contents>("m_contents")
         .Field<&ShopOfferPanel::m_price>("m_price")
         .Field<&ShopOfferPanel::m_currencyContent>("m_currencyContent")
         .Field<&ShopOfferPanel::m_catalogueItemInfo>("m_catalogueItemInfo")
@@ -187,6 +201,7 @@ void ShopOfferPanel::Show(const OfferState& state) {
     ShowPicture(state);
     ShowText(m_text.Get(), state.name);
     ShowText(m_itemQuantity.Get(), state.itemQuantity > 0 ? fmt::format("x{}", state.itemQuantity) : "");
+    ShowText(m_contents.Get(), state.contents);
     if (m_itemQuantity)
         GeneralHelpers::Enable(m_itemQuantity->GetObject().GetParent(), state.itemQuantity > 0);
     if (m_price) {

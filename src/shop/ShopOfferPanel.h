@@ -23,6 +23,7 @@ public:
         engine::Asset<engine::Sprite> image;
         std::string name; // a text
         int itemQuantity = 0;
+        std::string contents; // of a bundle for money, one thing a line
         const CatalogueItem* item = nullptr;
         std::optional<engine::Colour> headerColour; // of a box
         engine::Asset<engine::Sprite> tagIcon;
@@ -71,6 +72,7 @@ private:
     engine::Ref<engine::Text> m_text;
     engine::Ref<engine::Text> m_extraText; // for how long
     engine::Ref<engine::Text> m_itemQuantity;
+    engine::Ref<engine::Text> m_contents;
     engine::Ref<CurrencyDisplay> m_price;
     engine::Ref<CurrencyDisplay> m_currencyContent;
     engine::Ref<CatalogueItemInfoDisplay> m_catalogueItemInfo;

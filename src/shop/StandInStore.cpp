@@ -48,8 +48,16 @@ bool IsForSale(const IAPCatalogue::IAP& product) {
 
 } // namespace
 
+void StandInPrices::Product::Describe(engine::Describer<Product>& type) {
+    type.Field<&Product::m_cents>("m_cents").Field<&Product::m_name>("m_name");
+}
 void StandInPrices::Describe(engine::Describer<StandInPrices>& type) {
-    type.Field<&StandInPrices::m_prices>("m_prices");
+    type.Field<&StandInPrices::m_products>("m_products");
+}
+const StandInPrices::Product* StandInPrices::Find(std::string_view productID) {
+    static const engine::Asset<StandInPrices> prices("StandInPrices");
+    const auto found = prices->m_products.find(productID);
+    return found == prices->m_products.end() ? nullptr : &found->second;
 }
 void StandInStore::Ledger::Entry::Describe(engine::Describer<Entry>& type) {
     type.Field<&Entry::productID>("productID").Field<&Entry::receipt>("receipt");
@@ -73,12 +81,11 @@ void StandInStore::Initialise(const StoreListener& listener, const IAPCatalogue&
 }
 
 std::optional<StoreProduct> StandInStore::FindProduct(std::string_view productID) const {
-    static const engine::Asset<StandInPrices> prices("StandInPrices");
-    const auto price = prices->m_prices.find(productID);
-    if (price == prices->m_prices.end() || std::ranges::find(m_products, productID) == m_products.end())
+    const StandInPrices::Product* const product = StandInPrices::Find(productID);
+    if (!product || std::ranges::find(m_products, productID) == m_products.end())
         return std::nullopt;
     constexpr int64_t kMillionthsOfACent = 10'000;
-    return StoreProduct{WritePrice(price->second), price->second * kMillionthsOfACent};
+    return StoreProduct{WritePrice(product->m_cents), product->m_cents * kMillionthsOfACent};
 }
 
 void StandInStore::Buy(const std::string& productID) {
@@ -88,7 +95,7 @@ void StandInStore::Buy(const std::string& productID) {
     const std::string price = FindProduct(productID)->localisedPriceText;
     SimplePopupCreator question;
     question.SetupPopup("<TEST_STORE_TITLE>", "<TEST_STORE_TEXT>");
-    question.SetVariables({{"ITEM", {productID}}, {"AMOUNT", {price}}});
+    question.SetVariables({{"ITEM", {StandInPrices::Find(productID)->m_name}}, {"AMOUNT", {price}}});
     question.AddButtons({{"<TEST_STORE_PAY>", true, Bind<&StandInStore::PayPressed>(this, productID)}});
     question.SetPlayerClosedCallback(Bind<&StandInStore::CallOff>(this, productID));
     question.CreatePopup();

@@ -9,10 +9,17 @@ namespace game {
 
 class Popup;
 
-// In cents, by product: content/data/StandInPrices.json.
+// What it sells: content/data/StandInPrices.json.
 struct StandInPrices {
+    struct Product {
+        static void Describe(engine::Describer<Product>& type);
+        int32_t m_cents = 0;
+        std::string m_name;
+    };
     static void Describe(engine::Describer<StandInPrices>& type);
-    std::map<std::string, int32_t, std::less<>> m_prices;
+    static const Product* Find(std::string_view productID); // or none
+
+    std::map<std::string, Product, std::less<>> m_products;
 };
 
 class StandInStore final : public engine::Object, public Store {

@@ -15,7 +15,7 @@ public:
     virtual engine::Delegate<> MoveCurrencyAboveDimmer(engine::SceneObject* /*dimmer*/, bool /*justForFlyers*/) { return {}; }
 };
 
-// Coins or diamonds on their way to the bar. It stands beside the popup manager.
+// Coins or diamonds on their way to the bar. The first one in the loaded scenes is used.
 class CurrencyFlyer : public engine::Component {
 public:
     static void Describe(engine::Describer<CurrencyFlyer>& type) { type.Base<Component>(); }

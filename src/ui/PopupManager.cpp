@@ -216,8 +216,8 @@ void PopupManager::SetPopupNeedsCurrency(bool required) {
 }
 
 CurrencyFlyer* PopupManager::FindFlyer(CurrencyType type) const {
-    for (engine::Component* component : GetObject().GetComponents())
-        if (auto* flyer = dynamic_cast<CurrencyFlyer*>(component); flyer && flyer->GetCurrency() == type)
+    for (engine::Component* component : engine::FindComponentsOfType(engine::TypeOf<CurrencyFlyer>()))
+        if (auto* flyer = static_cast<CurrencyFlyer*>(component); flyer->GetCurrency() == type)
             return flyer;
     return nullptr;
 }

@@ -3,6 +3,7 @@
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Image.h"
 #include "engine/text/Text.h"
+#include "framework/GeneralHelpers.h"
 #include "services/AudioHandler.h"
 #include "ui/I2Tags.h"
 
@@ -72,11 +73,11 @@ void SimplePopup::SetImage(engine::Asset<engine::Sprite> sprite) {
 }
 
 void SimplePopup::SetAmount(int amount) {
-    ShowText(m_amountText.Get(), amount > 1 ? "x" + std::to_string(amount) : "");
+    ShowText(m_amountText.Get(), amount > 1 ? "x" + GeneralHelpers::FormatWithGroups(amount) : "");
 }
 
 void SimplePopup::SetAmountText(std::string_view prefix, int amount) {
-    ShowText(m_amountText.Get(), amount > 0 ? std::string(prefix) + std::to_string(amount) : "");
+    ShowText(m_amountText.Get(), amount > 0 ? std::string(prefix) + GeneralHelpers::FormatWithGroups(amount) : "");
 }
 
 void SimplePopup::SetPrice(const std::optional<CurrencyDisplay::Values>& price) {
