@@ -1,11 +1,12 @@
 #include "tournaments/TournamentTypes.h"
 
+#include "tournaments/FacebookManager.h"
 #include "tournaments/TournamentTicketsManager.h"
 
 namespace game {
 
 void RegisterTournamentTypes() {
-    engine::RegisterTypes<TournamentTicketsManager>();
+    engine::RegisterTypes<FacebookManager, InGameFacebookManager, TournamentTicketsManager>();
 }
 
 } // namespace game
