@@ -48,11 +48,11 @@ void TakePortrait(engine::SceneObject& heroine, const engine::Asset<engine::Text
     const int layer = heroine.GetLayer();
     SetLayerBelow(heroine, kPortraitLayer);
     engine::SceneObject& object = engine::SceneObject::Create("CloudSyncApplier camera", &heroine);
-    object.GetTransform().SetLocalPosition({0, 1.25f, 3.1f});
+    object.GetTransform().SetLocalPosition({0, 1.2f, 3.1f});
     object.GetTransform().SetLocalAngles({0, 180, 0});
     auto& camera = object.AddComponent<engine::Camera>();
     camera.SetEnabled(false);
-    camera.SetFieldOfView(22);
+    camera.SetFieldOfView(19);
     camera.layers = 1u << kPortraitLayer;
     camera.clearColour = engine::Colour::FromRgb(0xF9E3C4);
     camera.SetTarget(picture);

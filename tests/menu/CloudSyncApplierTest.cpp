@@ -1,0 +1,86 @@
+#include "menu/CloudSyncApplier.h"
+
+#include "backend/BackendServices.h"
+#include "backend/BrixoOstrelCloudSave.h"
+#include "engine/EngineTypes.h"
+#include "engine/canvas/Button.h"
+#include "engine/data/SceneLoading.h"
+#include "engine/text/Text.h"
+#include "menu/CloudSyncApplierPopup.h"
+#include "menu/MenuTypes.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "services/ServiceTypes.h"
+#include "shop/ShopTypes.h"
+#include "support/PlayerFolder.h"
+#include "ui/PopupManager.h"
+#include "ui/UiTypes.h"
+
+#include <gmock/gmock.h>
+
+using game::CloudSyncApplier;
+using testing::ElementsAre;
+
+namespace {
+
+// The menu's part in it, without a server.
+class CloudSync : public test::PlayerFolder {
+protected:
+    CloudSync() {
+        engine::RegisterEngineTypes();
+        game::RegisterServiceTypes();
+        game::RegisterUiTypes();
+        game::RegisterMenuTypes();
+        game::RegisterShopTypes();
+        engine::LoadScene("Interface");
+        game::PlayerManager::Instance();
+        for (int i = 0; i < 100'000 && !game::PlayerManager::CurrentProfile(); ++i)
+            RunFrames(1, 0.0001);
+    }
+    CloudSyncApplier& OpenMenu() {
+        auto& applier = engine::SceneObject::Create("menu").AddComponent<CloudSyncApplier>();
+        RunFrames(3);
+        return applier;
+    }
+    // The words of the popup on top.
+    static std::string GetTitle() {
+        const game::Popup* const popup = game::PopupManager::Instance()->GetPopup(0);
+        const engine::Text* const title = popup ? popup->GetObject().GetComponentInChildren<engine::Text>() : nullptr;
+        return title ? std::string(title->GetText()) : "";
+    }
+};
+
+TEST_F(CloudSync, AnAccountThatDoesNotAnswerCanBeTriedAgain) {
+    CloudSyncApplier& applier = OpenMenu();
+    applier.StartCloudSync();
+    RunFrames(3);
+    EXPECT_EQ(GetTitle(), "<CLOUD_SYNC_TITLE>");
+    RunSeconds(4.8);
+    EXPECT_EQ(GetTitle(), "<CLOUD_SYNC_TITLE>");
+    RunSeconds(1.5);
+    EXPECT_EQ(GetTitle(), "<CLOUD_SYNC_FAILED_TITLE>");
+}
+
+TEST_F(CloudSync, AChoiceFromBeforeTheMenuIsOfferedOnce) {
+    const auto result = std::make_shared<game::CloudSyncOutcome>();
+    result->m_result = game::ECloudSyncResult::Success_Loaded;
+    result->m_loadedProfile = std::make_shared<game::PlayerProfile>();
+    result->m_otherProfiles.resize(2);
+    result->m_otherProfiles[1].Profile.PlayerName = "Ines";
+    CloudSyncApplier::KeepForMenu(result);
+    OpenMenu();
+
+    auto* const popup = dynamic_cast<game::CloudSyncApplierPopup*>(game::PopupManager::Instance()->GetPopup(0));
+    ASSERT_TRUE(popup);
+    std::vector<std::string> names;
+    for (const auto& option : popup->GetOptions())
+        names.emplace_back(option->GetObject().FindChild("Name")->GetComponent<engine::Text>()->GetText());
+    EXPECT_THAT(names, ElementsAre("", "", "Ines"));
+
+    popup->GetOptions()[0]->GetObject().FindChild("Choose")->GetComponent<engine::Button>()->Click();
+    RunSeconds(1);
+    EXPECT_EQ(GetTitle(), "<CLOUD_SYNC_APPLY_CHANGES_TITLE>");
+    EXPECT_EQ(game::PopupManager::Instance()->GetPopupsCount(), 1u);
+}
+
+} // namespace
