@@ -2,6 +2,7 @@
 
 #include "tournaments/FacebookManager.h"
 #include "tournaments/TournamentTicketsManager.h"
+#include "tournaments/level/TournamentObjectiveSetRenderer.h"
 
 namespace game {
 
