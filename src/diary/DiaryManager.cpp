@@ -139,6 +139,13 @@ bool DiaryManager::IsShowingTransition() const {
     return m_transitionScreen && m_transitionScreen->IsShowingTransition();
 }
 
+void DiaryManager::ShowTransition() {
+    if (!m_transitionScreen)
+        return;
+    m_transitionScreen->GetObject().SetActive(true);
+    m_transitionScreen->ShowTransition(0, {});
+}
+
 void DiaryManager::EnableDiary(bool enable) {
     if (!enable)
         return HideDiary();

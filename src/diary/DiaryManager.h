@@ -57,6 +57,8 @@ public:
     static bool NewDayIsAvailable();
 
     DiaryHandler* GetDiaryHandler() const;
+    // The title card of the latest day, before its page.
+    void ShowTransition();
     bool IsDiaryVisible() const;
     bool IsDiaryActive() const;
     // The title card of a new day is there.

@@ -10,6 +10,8 @@ namespace game {
 
 namespace {
 
+constexpr int kMostLines = 4; // of a layout
+
 // "C1D1_P2" is the second paragraph of an entry; "C1D1_P2_M" what it says of a man.
 std::string_view FindParagraph(std::string_view entry, int number) {
     const std::string term = std::string(entry) + "_P" + std::to_string(number);
@@ -29,12 +31,13 @@ TextVariables MakeVariables(const std::string& shortDate, std::string_view entry
     (*variables)["DAYTH"] = date ? std::string(GetDaySuffix(day)) : std::string();
     for (const char* partner : {"PARTNER", "PARTNER2", "PARTNER3"})
         (*variables)[partner] = VariableContext(std::string(partner) + "_NAME_M", true);
-    for (int number = 1;; ++number) {
-        const std::string_view paragraph = FindParagraph(entry, number);
-        if (paragraph.empty())
-            return variables;
+    bool isOver = false;
+    for (int number = 1; !isOver || number <= kMostLines; ++number) {
+        const std::string_view paragraph = isOver ? std::string_view() : FindParagraph(entry, number);
+        isOver = paragraph.empty();
         (*variables)["LINE" + std::to_string(number)] = std::string(paragraph);
     }
+    return variables;
 }
 
 } // namespace

@@ -88,10 +88,17 @@ class InitialState final : public DiaryManagerState {
 };
 
 class ShowDiaryState final : public DiaryManagerState {
-    void EnterState(Diary) override { InstantMessageSystem::SendMessage("OpenSocial"); }
-    void UpdateState(Diary) override {
-        if (IsPopupOpen())
+    void EnterState(Diary diary) override {
+        m_isPageShown = false;
+        InstantMessageSystem::SendMessage("OpenSocial");
+        if (diary)
+            diary->ShowTransition();
+    }
+    void UpdateState(Diary diary) override {
+        if (IsPopupOpen() || diary->IsShowingTransition())
             return;
+        if (!std::exchange(m_isPageShown, true))
+            return diary->EnableDiary(true);
         if (CanCompleteNextTask())
             SetState(EState::Rewards);
         else
@@ -105,6 +112,8 @@ class ShowDiaryState final : public DiaryManagerState {
         profile->DiarySettings.TransitionShownChapter = today.ChapterID;
         profile->DiarySettings.TransitionShownDay = today.DayNumber;
     }
+
+    bool m_isPageShown = false;
 };
 
 class SpamPlayerWithPopupsState final : public DiaryManagerState {

@@ -6,6 +6,7 @@
 #include "framework/GeneralHelpers.h"
 #include "match3/levels/BoardGeneratorData.h"
 #include "match3/rules/Match3Settings.h"
+#include "match3/view/ObjectivePanel.h"
 #include "match3/view/ObjectiveRenderer.h"
 #include "menu/LifeManager.h"
 #include "ui/CurrencyDisplay.h"
@@ -131,13 +132,12 @@ void DressRecommendationPopup::SetupPopup(const IObjectiveSet* objectives, const
 }
 
 void DressRecommendationPopup::ShowGoals(const ObjectiveSet& objectives) {
-    bool isFirst = true;
+    if (m_levelDescriptionText)
+        ObjectivePanel::DescribeGoal(*m_levelDescriptionText, objectives);
     for (const ObjectiveSet::Objective& objective : objectives.Objectives) {
         const ObjectiveType* const type = BoardGeneratorData::ObjectiveTypes->FindObjectiveType(objective.m_objectiveType);
         if (!type)
             continue;
-        if (std::exchange(isFirst, false) && m_levelDescriptionText)
-            m_levelDescriptionText->SetText(type->m_objectivesBannerText);
         if (m_objective && m_match3ObjectiveHolder)
             m_objective->Instantiate(m_match3ObjectiveHolder.Get())
                 .GetComponent<ObjectiveRenderer>()

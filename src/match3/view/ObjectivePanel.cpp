@@ -36,18 +36,22 @@ void ObjectivePanel::SetupBannerText(const BoardGenerator& level) {
         text->SetText(level.DiaryLevel() ? "<CURRENT_LEVEL>" : "<DREAM_LEVEL>");
     }
     const auto* const objectives = dynamic_cast<const ObjectiveSet*>(level.ObjectiveSet.get());
-    if (!m_objectivesBannerText || !objectives || objectives->StarObjectives.empty() ||
-        objectives->StarObjectives[0].m_objectives.empty())
+    if (m_objectivesBannerText && objectives)
+        DescribeGoal(*m_objectivesBannerText, *objectives);
+}
+
+void ObjectivePanel::DescribeGoal(engine::Text& text, const ObjectiveSet& objectives) {
+    if (objectives.StarObjectives.empty() || objectives.StarObjectives[0].m_objectives.empty())
         return;
     const ObjectiveType* const kind =
-        GetTypes()->FindObjectiveType(objectives->StarObjectives[0].m_objectives[0].m_objectiveType);
+        GetTypes()->FindObjectiveType(objectives.StarObjectives[0].m_objectives[0].m_objectiveType);
     if (kind && !kind->m_suitableTileColours.empty()) {
         const TileProperties& tile = *BoardProperties::ReferenceTiles->GetProperties(TileType::Tile);
         const std::string term(tile.GetTileTerm(int(kind->m_suitableTileColours[0]) - 1));
-        I2Tags::Of(*m_objectivesBannerText).SetVariable("COLOUR", VariableContext(term, true));
+        I2Tags::Of(text).SetVariable("COLOUR", VariableContext(term, true));
     }
     const bool hasText = kind && !kind->m_objectivesBannerText2.empty();
-    m_objectivesBannerText->SetText("<" + (hasText ? kind->m_objectivesBannerText2 : "OBJECTIVE_BACKER_IDIOT") + ">");
+    text.SetText("<" + (hasText ? kind->m_objectivesBannerText2 : "OBJECTIVE_BACKER_IDIOT") + ">");
 }
 
 void ObjectivePanel::ClearClones() {

@@ -25,6 +25,8 @@ public:
     // A row for each star objective. After a lost level only what was missing, in red.
     void SetupObjectives(const ObjectiveSet& objectives, Match3ObjectiveSet* failed = nullptr);
     void ShowStarImages(bool show);
+    // What the first of the objectives asks for, in words.
+    static void DescribeGoal(engine::Text& text, const ObjectiveSet& objectives);
 
 private:
     void ClearClones();
