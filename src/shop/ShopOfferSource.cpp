@@ -102,6 +102,11 @@ engine::Routine ShopOfferSource::RefreshOffers() {
         ~Running() { flag = false; }
     } running{m_isRefreshing};
     m_isRefreshing = true;
+    if (m_unfilteredOffers.empty()) { // the packs of the game are there while the backend thinks
+        m_unfilteredOffers = OfflineShop::Instance().OfflineOffers();
+        FilterOffers();
+        Tell();
+    }
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
     if (!m_isValid || IsDue() || (profile && profile->Inventory.TransactionLogLength() > 0)) {
         do {

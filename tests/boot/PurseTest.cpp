@@ -1,0 +1,131 @@
+#include "boot/GameServices.h"
+#include "boot/GameTypes.h"
+#include "engine/canvas/InputScript.h"
+#include "engine/canvas/ScrollView.h"
+#include "engine/data/BuildFacts.h"
+#include "engine/data/SceneLoading.h"
+#include "engine/display/GraphicsDevice.h"
+#include "engine/display/Window.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "shop/CurrencyRenderer.h"
+#include "shop/ShopManager.h"
+#include "shop/ShopScreen.h"
+#include "support/PlayerFolder.h"
+#include "support/SceneText.h"
+
+namespace {
+
+// A player who buys with the finger, in the game as it is.
+class PurseTest : public test::PlayerFolder {
+protected:
+    PurseTest() {
+        game::RegisterGameTypes();
+        game::ConnectGameServices();
+    }
+    void Begin(std::shared_ptr<game::PlayerProfile> newProfile) {
+        game::PlayerManager* const players = game::PlayerManager::Instance();
+        RunFrames();
+        players->GetDataSaver().FinishSaves(std::chrono::minutes(1));
+        RunFrames();
+        players->OnCloudLoadingComplete(game::ECloudSyncResult::Success_Loaded, std::move(newProfile));
+        engine::LoadScene("Interface");
+        engine::LoadScene("Managers");
+        RunFrames(3);
+        test::LoadSceneText(R"([{"name": "Hub", "rect": "stretch", "Canvas": {},
+                                 "children": [{"template": "ShopScreen", "name": "Shop"}, {"template": "TopBar"}]}])");
+        RunSeconds(1);
+    }
+    void Save() {
+        for (int i = 0; i < 3; ++i) { // one may be under way while the next is wanted
+            RunFrames();
+            game::PlayerManager::Instance()->GetDataSaver().FinishSaves(std::chrono::minutes(1));
+        }
+    }
+    void Play(const char* script) {
+        ASSERT_TRUE(engine::InputScript::Play(script, "purse"));
+        for (int i = 0; i < 3000 && engine::InputScript::IsPlaying(); ++i)
+            RunFrames();
+        EXPECT_FALSE(engine::InputScript::HasFailed());
+    }
+    static game::PlayerProfile& Profile() { return *game::PlayerManager::CurrentProfile(); }
+    static int64_t Count(std::string_view item) { return Profile().Inventory.Get(item).Count(); }
+};
+
+TEST_F(PurseTest, HoldsWhatWasBoughtAndTheLogAddsUpToIt) {
+    const auto newProfile = std::make_shared<game::PlayerProfile>();
+    newProfile->AppVersion = engine::BuildFacts::GetVersion();
+    newProfile->OstrelID = newProfile->OstrelPublicKey = "p1";
+    newProfile->OstrelPrivateKey.Set("s");
+    newProfile->RegenerationStartTime = 1715774400;
+    game::Transaction start(game::TransactionType::InitialInventory, game::TransactionEnvironment::InitialInventory);
+    start.items = {{"coins", 250}, {"lives", 0}};
+    newProfile->Inventory.ApplyTransaction(start);
+    Begin(newProfile);
+
+    Play("tap Hub/TopBar/Left/Lives\n"
+         "tap Interface/Popups/AmountPopup/Panel/Buttons/Main\n" // five hearts for 120 coins
+         "wait 1\n"
+         "tap Hub/Shop/Tabs/Coins\n"
+         "wait 1\n"
+         "tap 200 1250\n" // 100 diamonds
+         "tap Interface/Popups/AmountPopup/Panel/Buttons/Main\n"
+         "tap Interface/Popups/SimplePopup/Panel/Buttons/Main\n" // the store asks
+         "wait 2\n"
+         "tap Interface/Popups/AmountPopup/Panel/Buttons/Main\n" // and thanks
+         "wait 1\n"
+         "tap 200 810\n" // 800 coins for them
+         "tap Interface/Popups/AmountPopup/Panel/Buttons/Main\n"
+         "wait 4\n");
+    EXPECT_EQ(Count("lives"), 5);
+    EXPECT_EQ(Count("diamonds"), 0);
+    EXPECT_EQ(Count("coins"), 250 - 120 + 800);
+    EXPECT_EQ(
+        game::CurrencyRenderer::GetRenderer(game::CurrencyType::Coins)->GetComponent<game::CounterRenderer>()->GetCurrentValue(),
+        930);
+
+    game::ShopManager::Instance()->PurchaseShopItems({"Outfit_F_N002"}, game::TransactionEnvironment::DressRecommendation, {});
+    RunSeconds(1);
+    EXPECT_EQ(Count("Outfit_F_N002"), 1);
+
+    std::map<std::string, game::InventoryCounter, std::less<>> sums;
+    for (const auto& entry : Profile().Inventory.GetTransactionLog())
+        for (const game::InventoryItem& item : entry->items)
+            sums[item.id] += item.counter;
+    EXPECT_EQ(sums, Profile().Inventory.GetCounters());
+
+    const auto before = Profile().Inventory.GetCounters();
+    Save();
+    engine::DestroyEverything();
+    Begin(nullptr);
+    EXPECT_EQ(Profile().Inventory.GetCounters(), before);
+}
+
+// As many cards as there will ever be.
+TEST_F(PurseTest, TheShopScrollsAHundredOffersInFewDrawCalls) {
+    Begin(nullptr);
+    ASSERT_TRUE(engine::Window::Open({.width = 270, .height = 480, .isHidden = true}));
+    game::ShopOffers offers;
+    for (int i = 0; i < 100; ++i) {
+        auto offer = std::make_shared<game::ShopOfferInstance>();
+        offer->OfferID = offer->OfferInstanceID = std::to_string(i);
+        offer->BaseCost.Type = offer->InstanceCost.Type = "Relative";
+        offer->InstanceCost.Discount = 25;
+        offer->Items = {{i % 2 ? "Booster" : "CatalogueItem", i % 2 ? "booster_colourbomb" : "Outfit_F_N002", 1, {}}};
+        offers.push_back(std::move(offer));
+    }
+    game::ShopManager::Instance()->GetComponent<game::ShopOfferSource>()->NewOffers.Raise(offers, 1000);
+    auto* const list = game::ShopScreen::Instance()->GetComponentInChildren<engine::ScrollView>();
+    RunFrames();
+    engine::Window::Show();
+    for (int i = 0; i < 10; ++i) {
+        list->SetVerticalPosition(1 - float(i) / 10);
+        RunFrames();
+        engine::Window::Show();
+        EXPECT_LT(engine::GraphicsDevice::GetCounters().drawCalls, 60u) << i;
+    }
+    engine::DestroyEverything();
+    engine::Window::Close();
+}
+
+} // namespace
