@@ -7,6 +7,7 @@
 #include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryUnlockInfo.h"
 #include "engine/core/Log.h"
+#include "fashion/CharacterCameraController.h"
 #include "fashion/recommendation/DressRecommendation.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/ParseEnum.h"
@@ -41,6 +42,11 @@ std::shared_ptr<BoardGenerator> g_generator;
 
 bool IsNextLevel(const DiaryLevelInfo& level) {
     return level.DisplayedLevelNumber == DiaryManager::ms_progress->CompletedLevels() + 1;
+}
+
+void ResetCamera() {
+    if (CharacterCameraController* const camera = CharacterCameraController::Instance())
+        camera->ResetCameraPosition();
 }
 
 // A level that is played again has the place and the dance of its day.
@@ -122,6 +128,7 @@ void DiaryPlayButton::OnButtonPressed() {
                                                                         : "<DIARY_NO_CONNECTION_MESSAGE>");
     if (DiaryManager::ms_progress->EndOfDiary())
         return DiaryManager::Instance()->EnableDiary(true);
+    ResetCamera();
     DiaryManager::ms_sm->OnMessage(DiaryManager::PLAY_BUTTON_PRESSED);
 }
 
@@ -130,6 +137,7 @@ bool DiaryPlayButton::PearlClicked(const InstantMessageSystem::Parameters* param
     if (!click)
         return false;
     AudioHandler::Play("ui_BRX_button_forward");
+    ResetCamera();
     TriggerMatch3(click->Level);
     return true;
 }

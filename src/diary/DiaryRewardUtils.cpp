@@ -13,6 +13,10 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "fashion/CatalogueHandler.h"
+#include "fashion/CharacterCameraController.h"
+#include "fashion/CharacterCostumeSwapper.h"
+#include "fashion/CharacterCustomisation.h"
+#include "fashion/WardrobeController.h"
 #include "framework/NumberText.h"
 #include "framework/ParseEnum.h"
 #include "menu/BottomBarController.h"
@@ -158,6 +162,8 @@ void DiaryRewardUtils::SwitchScenery(const DiaryReward& reward) {
 void DiaryRewardUtils::ScenerySwitched() {
     if (!m_claim)
         return;
+    if (CharacterCameraController* const camera = CharacterCameraController::Instance())
+        camera->ResetCameraPosition();
     const PlayerScenery scenery = *ReadScenery(m_rewards.front());
     UpgradableScenerySet::SaveChoice(scenery.id, scenery.val);
     m_claim->Tx.scenery.push_back(scenery);
@@ -289,7 +295,43 @@ void DiaryRewardUtils::MarkTaskAsCompleted() {
     const std::unique_ptr<DiaryRewardContext> claim = std::move(m_claim);
     DiaryManager::ms_progress->RecordTaskComplete(*claim->DiaryTask.task, claim->ChosenRewards, false);
     OnTaskCompleted.Raise(claim->ChosenRewards);
+    if (claim->NeedCurrencyFlyer)
+        FlyCurrency(claim->ChosenRewards.back());
+    if (EquipRewardsImmediately)
+        EquipRewards(claim->Tx);
     claim->OnSuccess();
+}
+
+// From the diary to the counter.
+void DiaryRewardUtils::FlyCurrency(const DiaryReward& reward) {
+    DiaryManager* const diary = DiaryManager::Instance();
+    if (RewardAnimationHelper* const flights = RewardAnimationHelper::Instance(); flights && diary)
+        flights->FlyCurrency(ParseEnum<CurrencyType>(reward.ItemID), reward.Quantity, diary->GetTransform().GetPosition());
+}
+
+// What was won is worn at once.
+void DiaryRewardUtils::EquipRewards(const Transaction& transaction) {
+    const CatalogueHandler* const catalogue = CatalogueHandler::Instance();
+    bool isChanged = false;
+    for (const InventoryItem& line : transaction.items) {
+        const CatalogueItem* const item = catalogue ? catalogue->GetCatalogueManager().m_catalogueData.Find(line.id) : nullptr;
+        if (line.counter.gained != 1 || !item)
+            continue;
+        CharacterCustomisation* const character =
+            item->m_femaleItem ? CharacterCustomisation::InstanceFemale() : CharacterCustomisation::InstanceMale();
+        const auto costume = character ? character->GetPlayerCostume() : nullptr;
+        if (!costume)
+            continue;
+        costume->Equip(item);
+        character->SaveCostume(TransactionEnvironment::Diary);
+        character->SwapSingleOutfitWithAnim(*costume, *item);
+        isChanged = true;
+    }
+    if (!isChanged)
+        return;
+    if (WardrobeController* const wardrobe = WardrobeController::Instance())
+        wardrobe->EnableGenderItems();
+    PlayerManager::Instance()->SavePlayerProfile();
 }
 
 } // namespace game

@@ -67,6 +67,9 @@ private:
     engine::Routine Dance(engine::Ref<Choreography> choreography);
     bool ChoreographyFinished();
 
+    static void FlyCurrency(const DiaryReward& reward);
+    static void EquipRewards(const Transaction& transaction);
+
     engine::Asset<engine::Template> m_diaryRewardPopupTemplate;
 
     std::unique_ptr<DiaryRewardContext> m_claim; // none between tasks

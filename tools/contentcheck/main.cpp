@@ -1,5 +1,6 @@
 // Loads everything under content/ as the game does, without a window, and names each problem with file and line.
 #include "BoxCheck.h"
+#include "DiaryCheck.h"
 #include "LevelCheck.h"
 #include "boot/GameTypes.h"
 #include "engine/core/Frame.h"
@@ -160,6 +161,7 @@ int main(int count, char** arguments) {
 
     const size_t files = CheckAll(engine::Folders::GetContent()) + size_t(CheckLevels());
     CheckBoxes();
+    CheckDiary();
     engine::DestroyEverything();
     fmt::print("{} files of content, {} problems\n", files, g_problems.size());
     return g_problems.empty() ? 0 : 1;

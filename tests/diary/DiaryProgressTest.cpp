@@ -1,0 +1,165 @@
+#include "DiaryFixture.h"
+#include "fashion/CatalogueItem.h"
+#include "player/Transaction.h"
+
+using game::DiaryDayID;
+
+namespace {
+
+class DiaryProgressTest : public test::Diary {
+protected:
+    static std::string GetTasks() {
+        std::string text;
+        for (const game::DiaryTaskProgressXML& task : Settings().Tasks)
+            text += task.UID + (task.Complete ? "+ " : " ");
+        return text + "> " + Settings().NextTaskID;
+    }
+};
+
+TEST_F(DiaryProgressTest, StarsPayTheTasksOfADayAndTheNextDayBegins) {
+    Start();
+    EXPECT_EQ(Progress().LatestDayID(), (DiaryDayID{"1", 1}));
+    EXPECT_EQ(GetTasks(), "a b > a");
+    EXPECT_TRUE(Progress().NeedMoreStars());
+    GiveStars(2);
+    bool completable;
+    EXPECT_EQ(Progress().NextIncompleteTask(completable)->task->UID, "a");
+    EXPECT_TRUE(completable);
+    CompleteTask();
+    EXPECT_EQ(GetTasks(), "a+ b > b");
+    EXPECT_TRUE(Progress().NextIncompleteTask(completable)) << "one star is left, it costs two";
+    EXPECT_FALSE(completable);
+    EXPECT_EQ(Progress().CompletedLevels(), 2) << "a star is a level, held or spent";
+    GiveStars(1);
+    EXPECT_FALSE(Progress().NeedMoreStars());
+    CompleteTask();
+    EXPECT_TRUE(Progress().AreAllTasksComplete());
+    EXPECT_EQ(Progress().LatestDayID(), (DiaryDayID{"1", 1}));
+
+    Progress().StartNextDiaryDay();
+    EXPECT_EQ(GetTasks(), "c > c");
+    EXPECT_EQ(Progress().CompletedLevels(), 3);
+    Progress().StartNextDiaryDay();
+    EXPECT_EQ(Progress().LatestDayID(), (DiaryDayID{"2", 1}));
+    EXPECT_EQ(Progress().CompletedLevels(true), 0);
+    Progress().StartNextDiaryDay();
+    EXPECT_TRUE(Progress().EndOfDiary());
+    EXPECT_EQ(Progress().LatestDayID(), (DiaryDayID{"2", 1}));
+    EXPECT_FALSE(Progress().NeedMoreStars());
+}
+
+TEST_F(DiaryProgressTest, TheNextDayIsFoundWhateverBecameOfTheSavedOne) {
+    Start();
+    const struct {
+        DiaryDayID day;
+        std::optional<DiaryDayID> next;
+    } cases[] = {
+        {{"1", 1}, DiaryDayID{"1", 2}}, {{"1", 2}, DiaryDayID{"2", 1}}, {{"2", 1}, {}}, {{"gone", 4}, DiaryDayID{"1", 1}},
+        {{"1", 0}, DiaryDayID{"1", 1}}, {{"1", 9}, DiaryDayID{"2", 1}}, {{"2", 9}, {}},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.day.ChapterID + "-" + std::to_string(each.day.DayNumber));
+        bool isEnd;
+        EXPECT_EQ(Progress().GetNextDay(each.day, isEnd), each.next);
+        EXPECT_EQ(isEnd, !each.next);
+    }
+}
+
+// In the middle of day 1, with task "a" done, the game gets new content.
+TEST_F(DiaryProgressTest, NewContentKeepsWhatThePlayerHasDone) {
+    Start();
+    GiveStars(1);
+    CompleteTask();
+    const auto task = [](const std::string& uid) { return R"({"UID": ")" + uid + R"(", "Currency": "Stars", "Cost": 1})"; };
+    const struct {
+        const char* what;
+        std::string day; // empty: it is gone
+        std::string expected;
+    } cases[] = {
+        {"the same", task("a") + "," + task("b"), "a+ b > b"},
+        {"one before the next", task("a") + "," + task("x") + "," + task("b"), "a+ x+ b > b"},
+        {"one at the end", task("a") + "," + task("b") + "," + task("x"), "a+ b x > b"},
+        {"all others", task("x") + "," + task("y"), "x y > x"},
+    };
+    const game::DiarySettings before = Settings();
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        Settings() = before;
+        SetDay("1", 1, each.day);
+        version += "1";
+        game::DiaryProgressTracker next; // the game was started anew
+        next.Initialise();
+        EXPECT_TRUE(next.Initialised());
+        EXPECT_EQ(GetTasks(), each.expected);
+        EXPECT_EQ(Settings().BundleVersion, version);
+        if (Settings().Tasks.front().Complete) {
+            EXPECT_EQ(Settings().Tasks.front().Rewards.front().ItemID, "waltz1");
+        }
+    }
+}
+
+TEST_F(DiaryProgressTest, DamagedContentNeverCostsTheStory) {
+    Start();
+    Progress().StartNextDiaryDay();
+    const game::DiarySettings before = Settings();
+    files.erase("diary/1/day_2.json");
+    version = "2";
+    game::DiaryProgressTracker withoutDay;
+    withoutDay.Initialise();
+    EXPECT_EQ(withoutDay.LatestDayID(), (DiaryDayID{"1", 1})) << "the chapter begins again";
+
+    Settings() = before;
+    files.clear();
+    game::DiaryProgressTracker withoutAny;
+    withoutAny.Initialise();
+    EXPECT_FALSE(withoutAny.Initialised());
+    EXPECT_EQ(withoutAny.LatestDayID(), (DiaryDayID{"1", 2})) << "nothing is lost";
+}
+
+TEST_F(DiaryProgressTest, TheFilesOfOldGamesAreTakenOver) {
+    engine::WriteFile(m_folder / "diarycache/index.json", R"({"today": {"ChapterID": "1", "DayNumber": 1}})");
+    engine::WriteFile(
+        m_folder / "diarycache/1-1.json",
+        R"({"config": {"Tasks": [{"UID": "a"}, {"UID": "b"}]}, "date": "2020,1,2", "tasks": [{"complete": true}, {}]})");
+    Start();
+    EXPECT_EQ(GetTasks(), "a+ b > b");
+    Progress().Initialise();
+    EXPECT_FALSE(std::filesystem::exists(m_folder / "diarycache"));
+}
+
+TEST_F(DiaryProgressTest, ThingsOpenWithTheLevelsOfTheDiary) {
+    Start();
+    const auto getLock = [](const char* id) {
+        game::CatalogueItem item;
+        item.m_itemID = id;
+        const auto lock = Unlocks().GetUnlockInfo(item);
+        return !lock ? "unknown"
+               : lock->m_lockType == game::LockType::Unlocked
+                   ? "open"
+                   : lock->m_diaryChapterID + ":" + std::to_string(lock->m_diaryLevelNumber);
+    };
+    EXPECT_EQ(getLock("hat"), "1:2");
+    EXPECT_EQ(getLock("dress"), "1:5");
+    EXPECT_EQ(getLock("shoes"), "unknown");
+    EXPECT_FALSE(Unlocks().IsDanceStepUnlocked("waltz1"));
+    GiveStars(2);
+    CompleteTask();
+    EXPECT_EQ(getLock("hat"), "open");
+    EXPECT_TRUE(Unlocks().IsDanceStepUnlocked("waltz1"));
+    EXPECT_EQ(Unlocks().MostRecentDanceStep(), "waltz1");
+
+    game::CatalogueItem outfit;
+    outfit.m_itemID = "dress";
+    outfit.m_itemType = game::ItemType::Outfit;
+    outfit.m_chapterTypeTags = {"Jive", "Classic"};
+    EXPECT_EQ(Unlocks().GetUnlockInfo(outfit)->m_lockType, game::LockType::Unlocked) << "it suits a chapter that is open";
+    outfit.m_chapterTypeTags = {"Jive"};
+    EXPECT_EQ(Unlocks().GetUnlockInfo(outfit)->m_diaryLevelNumber, 5);
+    bool isOpen;
+    EXPECT_EQ(Unlocks().IsChapterTypeLocked("Jive", isOpen), "2");
+    EXPECT_FALSE(isOpen);
+    EXPECT_EQ(Unlocks().ChapterTypeRequiredLevel("Jive"), 5);
+    EXPECT_FALSE(Progress().ChapterTypeUnlocked("Jive"));
+}
+
+} // namespace
