@@ -10,6 +10,7 @@
 #include "diary/DiaryStates.h"
 #include "diary/DiaryTransitionScreen.h"
 #include "diary/DiaryUnlockInfo.h"
+#include "diary/OutfitEnvironmentTracker.h"
 #include "diary/PlayMenuAudio.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/ParseEnum.h"
@@ -69,6 +70,7 @@ private:
     std::optional<DiaryUnlockInfo> m_unlockInfo;
     std::optional<DiaryProgressTracker> m_progress;
     std::optional<Machine> m_machine;
+    OutfitEnvironmentTracker m_outfits;
 };
 
 void DiaryManager::Describe(engine::Describer<DiaryManager>& type) {

@@ -13,6 +13,7 @@
 #include "diary/DiaryTransitionScreen.h"
 #include "diary/LightTimeController.h"
 #include "diary/PlayMenuAudio.h"
+#include "diary/StoryContent.h"
 #include "diary/TimeManager.h"
 
 namespace game {
@@ -21,7 +22,7 @@ void RegisterDiaryTypes() {
     engine::RegisterTypes<DiaryHandler, DiaryInputBlocker, DiaryLevelInfoManager, DiaryLevelPearl, DiaryLevelPearls, DiaryManager,
                           DiaryNarrative, DiaryPageDisplay, DiaryPlacement, DiaryPlayButton, DiaryPortalPearl, DiaryRewardItemUI,
                           DiaryRewardPopup, DiaryRewardUtils, DiaryTransitionScreen, LightTimeController, NarrativeSpeechBubble,
-                          PlayMenuAudio, TimeController, TimeManager>();
+                          PlayMenuAudio, StoryContent, StoryDisplay, TimeController, TimeManager>();
 }
 
 } // namespace game
