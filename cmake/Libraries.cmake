@@ -18,10 +18,11 @@ pkg_check_modules(OPENAL REQUIRED IMPORTED_TARGET openal)
 pkg_check_modules(VORBIS REQUIRED IMPORTED_TARGET vorbisfile)
 pkg_check_modules(WEBP REQUIRED IMPORTED_TARGET libwebp)
 pkg_check_modules(PNG REQUIRED IMPORTED_TARGET libpng)
+pkg_check_modules(ZIP REQUIRED IMPORTED_TARGET libzip)
 pkg_check_modules(HTTPLIB REQUIRED IMPORTED_TARGET cpp-httplib) # servers of tests and tools
 
 add_library(game_libraries INTERFACE)
 target_link_libraries(game_libraries INTERFACE
   Threads::Threads ZLIB::ZLIB OpenSSL::Crypto CURL::libcurl fmt::fmt pugixml::pugixml nlohmann_json::nlohmann_json
   PkgConfig::SDL2 PkgConfig::GLES PkgConfig::FREETYPE PkgConfig::HARFBUZZ PkgConfig::ICU PkgConfig::OPENAL PkgConfig::VORBIS
-  PkgConfig::WEBP PkgConfig::PNG)
+  PkgConfig::WEBP PkgConfig::PNG PkgConfig::ZIP)

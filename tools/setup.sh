@@ -32,6 +32,7 @@ lib:libpng                                  libpng-dev
 /usr/include/pugixml.hpp                    libpugixml-dev
 /usr/include/nlohmann/json.hpp              nlohmann-json3-dev
 lib:zlib                                    zlib1g-dev
+lib:libzip                                  libzip-dev
 lib:openssl                                 libssl-dev
 lib:libcurl                                 libcurl4-openssl-dev
 /usr/include/httplib.h                      libcpp-httplib-dev

@@ -1,6 +1,7 @@
 #include "boot/GameServices.h"
 
 #include "boot/ConnectBackend.h"
+#include "boot/DeviceServices.h"
 #include "boot/ShopServices.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"
@@ -11,6 +12,7 @@
 #include "player/DiaryServices.h"
 #include "player/InventoryServices.h"
 #include "rewards/daily/DailyRewardsManager.h"
+#include "services/AnalyticsManager.h"
 #include "shop/ShopManager.h"
 #include "ui/TextWithTimer.h"
 
@@ -19,6 +21,7 @@ namespace game {
 namespace {
 
 class ForInventory final : public InventoryServices {
+    void RecordEconomyEvent(const EconomyEvent& event) override { AnalyticsManager::SendTransaction(event); }
     LivesRules GetLivesRules() override {
         const Match3Settings& settings = Match3Settings::Instance();
         return {settings.UseLifeSystem, settings.StartMaxLives, settings.EnergyRequiredToPlay};
@@ -65,6 +68,7 @@ int64_t GetSecondsToNextLife() {
 
 void ConnectGameServices() {
     ConnectShopServices();
+    ConnectDeviceServices();
     TextWithTimer::SetSource(TextWithTimer::TimerType::Life, engine::Bind<&GetSecondsToNextLife>());
     static ForInventory forInventory;
     InventoryServices::Set(&forInventory);

@@ -85,8 +85,11 @@ engine::Routine PlayLevel() {
             continue;
         }
         hasBegun = true;
-        waitingSince = engine::Clock::GetGameTime();
+        const int movesMade = level->GetMovesMade();
+        const engine::Ref<BoardManager> played(level);
         co_yield Touch(*move);
+        if (!played || played->GetMovesMade() != movesMade)
+            waitingSince = engine::Clock::GetGameTime();
     }
     throw std::runtime_error("the level does not go on");
 }

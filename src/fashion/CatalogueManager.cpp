@@ -2,8 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/core/Log.h"
-#include "framework/BundleFiles.h"
-#include "framework/FileUtil.h"
+#include "framework/JSONBundle.h"
 
 namespace game {
 
@@ -23,12 +22,7 @@ std::string CatalogueManager::Bundle::BundleVersion() {
 
 CatalogueData CatalogueManager::LoadAllItems() {
     CatalogueData data;
-    const auto newest = GetBundleFilePath(kBundle, kFile);
-    if (newest && FileUtil::ReadJSONFile(*newest, data))
-        return data;
-    const auto builtIn = GetBuiltInBundleFilePath(kBundle, kFile);
-    if (builtIn && builtIn != newest)
-        FileUtil::ReadJSONFile(*builtIn, data);
+    JSONBundle(std::string(kBundle), std::string(kFile)).LoadBundle(data);
     return data;
 }
 

@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <map>
-#include <vector>
 
 namespace game {
 
@@ -79,6 +78,15 @@ BundleFileSource& GetSource() {
     return g_source ? *g_source : GetBuiltIn();
 }
 
+std::vector<fs::path> GetCopies(const std::optional<fs::path>& newest, const std::optional<fs::path>& builtIn) {
+    std::vector<fs::path> copies;
+    if (newest)
+        copies.push_back(*newest);
+    if (newest && builtIn && *builtIn != *newest) // what the newest version no longer has is gone
+        copies.push_back(*builtIn);
+    return copies;
+}
+
 } // namespace
 
 void SetBundleFileSource(BundleFileSource* source) {
@@ -88,11 +96,15 @@ void SetBundleFileSource(BundleFileSource* source) {
 std::optional<fs::path> GetBundleFilePath(std::string_view bundle, std::string_view path) {
     return GetSource().GetFilePath(bundle, path);
 }
-std::optional<fs::path> GetBuiltInBundleFilePath(std::string_view bundle, std::string_view path) {
-    return GetBuiltIn().GetFilePath(bundle, path);
-}
 std::optional<fs::path> GetBundleFilePathFromFilename(std::string_view bundle, std::string_view filename) {
     return GetSource().GetFilePathFromFilename(bundle, filename);
+}
+std::vector<fs::path> GetBundleFileCopies(std::string_view bundle, std::string_view path) {
+    return GetCopies(GetSource().GetFilePath(bundle, path), GetBuiltIn().GetFilePath(bundle, path));
+}
+std::vector<fs::path> GetBundleFileCopiesFromFilename(std::string_view bundle, std::string_view filename) {
+    return GetCopies(GetSource().GetFilePathFromFilename(bundle, filename),
+                     GetBuiltIn().GetFilePathFromFilename(bundle, filename));
 }
 std::string GetCurrentBundleVersion(std::string_view bundle) {
     return GetSource().GetCurrentVersion(bundle);

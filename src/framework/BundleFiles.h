@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace game {
 
@@ -20,10 +21,12 @@ void SetBundleFileSource(BundleFileSource* source);
 
 // The file with that path inside the bundle, letter case ignored; none when the bundle has no such file.
 std::optional<std::filesystem::path> GetBundleFilePath(std::string_view bundle, std::string_view path);
-// The copy that came with the game: for when a newer one turns out to be broken.
-std::optional<std::filesystem::path> GetBuiltInBundleFilePath(std::string_view bundle, std::string_view path);
 // The first file of that name in any folder of the bundle, letter case ignored.
 std::optional<std::filesystem::path> GetBundleFilePathFromFilename(std::string_view bundle, std::string_view filename);
+// For who reads such a file: the newest copy and, for when that one turns out to be damaged, the one that came with the game.
+// Empty when the bundle has no such file.
+std::vector<std::filesystem::path> GetBundleFileCopies(std::string_view bundle, std::string_view path);
+std::vector<std::filesystem::path> GetBundleFileCopiesFromFilename(std::string_view bundle, std::string_view filename);
 // Empty when unknown.
 std::string GetCurrentBundleVersion(std::string_view bundle);
 

@@ -31,16 +31,12 @@ bool WriteJSONFile(const std::filesystem::path& file, const void* value, const e
 } // namespace detail
 
 bool FileUtil::Replace(const std::filesystem::path& from, const std::filesystem::path& to) {
-    std::error_code error;
-    std::filesystem::create_directories(to.parent_path(), error);
-    std::filesystem::rename(from, to, error);
-    return !error;
+    return engine::MoveFile(from, to);
 }
 
 bool FileUtil::Copy(const std::filesystem::path& from, const std::filesystem::path& to) {
-    std::error_code error;
-    std::filesystem::create_directories(to.parent_path(), error);
-    return std::filesystem::copy_file(from, to, std::filesystem::copy_options::overwrite_existing, error);
+    const std::optional<std::string> bytes = engine::ReadFile(from);
+    return bytes && engine::WriteFile(to, *bytes);
 }
 
 } // namespace game

@@ -12,11 +12,13 @@ public:
     JSONBundle(std::string bundleName, std::string jsonName) :
         m_bundleName(std::move(bundleName)), m_JSONName(std::move(jsonName)) {}
 
-    // Overwrites the members that the file names. False, and no change, when the bundle has no such file.
+    // Overwrites the members that the file names. False, and no change, when the bundle has no such file or only damaged ones.
     template <class T>
     bool LoadBundle(T& destination) const {
-        const auto file = GetBundleFilePath(m_bundleName, m_JSONName);
-        return file && FileUtil::ReadJSONFile(*file, destination);
+        for (const std::filesystem::path& file : GetBundleFileCopies(m_bundleName, m_JSONName))
+            if (FileUtil::ReadJSONFile(file, destination))
+                return true;
+        return false;
     }
 
 private:

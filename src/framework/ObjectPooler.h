@@ -18,7 +18,7 @@ public:
     // An active copy below the parent. Free ones are taken in the order in which they stand there.
     T* GetObject() {
         if (m_freeObjects.empty())
-            m_freeObjects.push_back(m_objectTemplate->Instantiate(m_objectsParent.Get()).template GetComponent<T>());
+            m_freeObjects.push_back(&m_objectTemplate->template InstantiateAs<T>(m_objectsParent.Get()));
         const engine::Ref<T> object = m_freeObjects.front();
         m_freeObjects.erase(m_freeObjects.begin());
         m_activeObjects.push_back(object);

@@ -15,6 +15,10 @@ namespace {
 using FileTicks = duration<int64_t, std::ratio<1, 10'000'000>>;
 constexpr FileTicks kFileTimeOfUnixEpoch = sys_days(1970y / 1 / 1) - sys_days(1601y / 1 / 1);
 
+// Dates that data may hold. The difference of any two can be counted.
+constexpr TimePoint kFirst = sys_days(1900y / 1 / 1);
+constexpr TimePoint kLast = sys_days(2190y / 1 / 1);
+
 // The same reading of the clock, taken as UTC.
 TimePoint AsUtc(LocalDateTime time) {
     return TimePoint(time.time_since_epoch());
@@ -42,9 +46,9 @@ int64_t TimeUtil::ToUnixTimestamp(LocalDateTime time) {
 }
 
 TimePoint TimeUtil::UnixTimeStampToDateTime(int64_t seconds) {
-    constexpr int64_t first = duration_cast<std::chrono::seconds>(TimePoint::min().time_since_epoch()).count();
-    constexpr int64_t last = duration_cast<std::chrono::seconds>(TimePoint::max().time_since_epoch()).count();
-    return TimePoint(std::chrono::seconds(std::clamp(seconds, first, last)));
+    constexpr auto first = duration_cast<std::chrono::seconds>(kFirst.time_since_epoch());
+    constexpr auto last = duration_cast<std::chrono::seconds>(kLast.time_since_epoch());
+    return TimePoint(std::clamp(std::chrono::seconds(seconds), first, last));
 }
 
 int64_t TimeUtil::GetStartOfNextDay() {
@@ -74,8 +78,9 @@ int64_t TimeUtil::ToFileTime(std::optional<TimePoint> time) {
 }
 
 std::optional<TimePoint> TimeUtil::FromFileTime(int64_t fileTime) {
-    constexpr FileTicks last = duration_cast<FileTicks>(TimePoint::max().time_since_epoch());
-    if (fileTime <= 0 || fileTime > (kFileTimeOfUnixEpoch + last).count())
+    constexpr FileTicks first = duration_cast<FileTicks>(kFirst.time_since_epoch()) + kFileTimeOfUnixEpoch;
+    constexpr FileTicks last = duration_cast<FileTicks>(kLast.time_since_epoch()) + kFileTimeOfUnixEpoch;
+    if (fileTime < first.count() || fileTime > last.count())
         return std::nullopt;
     return TimePoint(FileTicks(fileTime) - kFileTimeOfUnixEpoch);
 }

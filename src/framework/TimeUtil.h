@@ -18,7 +18,7 @@ struct TimeUtil {
     // Rounded to whole seconds, a half to the even one.
     static int64_t ToUnixTimestamp(engine::TimePoint time);
     static int64_t ToUnixTimestamp(LocalDateTime time);
-    // Times beyond what a date can hold give the earliest or the latest date.
+    // Times before 1900 or after 2190 give the earliest or the latest date: the difference of two dates can always be counted.
     static engine::TimePoint UnixTimeStampToDateTime(int64_t seconds);
     // Unix seconds of the next local midnight.
     static int64_t GetStartOfNextDay();
@@ -27,7 +27,7 @@ struct TimeUtil {
     static std::string ToShortDateString(std::chrono::year_month_day date);
     static std::optional<std::chrono::year_month_day> FromShortDateString(std::string_view text);
 
-    // Units of 100 ns since 1601; 0 stands for no date.
+    // Units of 100 ns since 1601; 0 stands for no date, as does one that the game can't count with.
     static int64_t ToFileTime(std::optional<engine::TimePoint> time);
     static std::optional<engine::TimePoint> FromFileTime(int64_t fileTime);
 };

@@ -1,5 +1,6 @@
 #include "menu/MenuTypes.h"
 
+#include "menu/AppUpgradeManager.h"
 #include "menu/BottomBarController.h"
 #include "menu/CloudSyncApplier.h"
 #include "menu/CloudSyncApplierPopup.h"
@@ -8,15 +9,16 @@
 #include "menu/MenuDragController.h"
 #include "menu/MenuScaler.h"
 #include "menu/MenuScene.h"
+#include "menu/SupportController.h"
 #include "menu/TopBarController.h"
 #include "menu/UIInteraction.h"
 
 namespace game {
 
 void RegisterMenuTypes() {
-    engine::RegisterTypes<BottomBarButton, BottomBarController, CloudSyncApplier, CloudSyncApplierPopup,
+    engine::RegisterTypes<AppUpgradeManager, BottomBarButton, BottomBarController, CloudSyncApplier, CloudSyncApplierPopup,
                           CloudSyncApplierPopupOption, LifeManager, MenuController, MenuDragController, MenuScaler, MenuScene,
-                          TopBarController, TopBarHandler, UIInteraction>();
+                          SupportController, TopBarController, TopBarHandler, UIInteraction>();
 }
 
 } // namespace game

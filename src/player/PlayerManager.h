@@ -33,6 +33,7 @@ public:
 
     // What has happened to the progress that the player should know of.
     enum class ProgressNotice { None, CantSave, OlderState };
+    bool HasProgressNotice() const { return m_progressNotice != ProgressNotice::None; }
     // Each is given once a run.
     ProgressNotice TakeProgressNotice();
 

@@ -3,7 +3,23 @@
 namespace game {
 
 void AdvertHandler::Describe(engine::Describer<AdvertHandler>& type) {
-    type.Base<Component>();
+    type.Base<Component>().Field<&AdvertHandler::m_sdk>("m_sdk").Field<&AdvertHandler::m_permissionsChecker>(
+        "m_permissionsChecker");
+}
+
+void AdvertHandler::Begin() {
+    if (!m_sdk)
+        return;
+    if (m_permissionsChecker)
+        m_permissionsChecker->Check();
+    StartRoutine(WaitForPermissions());
+}
+
+engine::Routine AdvertHandler::WaitForPermissions() {
+    while (m_permissionsChecker && !m_permissionsChecker->HasPermissions())
+        co_yield engine::NextFrame();
+    m_sdk->Configured.Add(engine::Bind<&AdvertHandler::SetInitialised>(this));
+    m_sdk->Initialise();
 }
 
 } // namespace game

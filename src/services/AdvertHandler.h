@@ -1,13 +1,9 @@
 // What the adverts of any provider have in common.
 #pragma once
-#include "engine/core/Component.h"
-#include "engine/core/Type.h"
+#include "services/AdvertSdk.h"
+#include "services/PermissionsChecker.h"
 
 namespace game {
-
-enum class AdvertType : int32_t { Static, Video, Reward };
-// Of one advert that was shown.
-enum class ShowResult : int32_t { Failed, Skipped, Finished };
 
 // By itself every advert is ready and nothing is shown.
 class AdvertHandler : public engine::Component {
@@ -16,8 +12,8 @@ public:
     static void Describe(engine::Describer<AdvertHandler>& type);
 
     bool IsInitialised() const { return m_initialised; }
-    // Gets the provider ready; that may take its time.
-    virtual void Begin() {}
+    // Gets the provider ready. That takes its time: permissions first, then the provider's own preparations.
+    virtual void Begin();
     // Without a callback the outcome goes to the one that was given last.
     virtual void ShowAdvert(const std::string& /*placement*/, AdvertType /*type*/) {}
     void ShowAdvert(const std::string& placement, AdvertType type, const FinishCallback& whenFinished) {
@@ -29,17 +25,15 @@ public:
     virtual std::string GetVersion() const { return "UNKNOWN"; }
 
 protected:
+    void SetInitialised() { m_initialised = true; }
+
+    engine::Ref<AdvertSdk> m_sdk;
+    engine::Ref<PermissionsChecker> m_permissionsChecker;
     bool m_initialised = false;
     FinishCallback m_onFinishShowingAd;
+
+private:
+    engine::Routine WaitForPermissions();
 };
 
 } // namespace game
-
-template <>
-struct engine::EnumerationNames<game::AdvertType> {
-    static constexpr EnumerationValue values[] = {{"Static", 0}, {"Video", 1}, {"Reward", 2}};
-};
-template <>
-struct engine::EnumerationNames<game::ShowResult> {
-    static constexpr EnumerationValue values[] = {{"Failed", 0}, {"Skipped", 1}, {"Finished", 2}};
-};

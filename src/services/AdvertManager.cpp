@@ -1,6 +1,28 @@
 #include "services/AdvertManager.h"
 
+#include "engine/net/Http.h"
+#include "framework/NumberText.h"
+#include "framework/ParseEnum.h"
+#include "services/AnalyticsManager.h"
+#include "services/AppVersionInfo.h"
+
+#include <set>
+
 namespace game {
+
+using engine::Bind;
+
+namespace {
+
+// As analytics knows it: "extraMoves".
+template <class E>
+std::string GetTag(E value) {
+    std::string name = GetEnumName(value);
+    name[0] = char(std::tolower(name[0]));
+    return name;
+}
+
+} // namespace
 
 void AdvertManager::AdPlacements::Describe(engine::Describer<AdPlacements>& type) {
     type.Field<&AdPlacements::placement>("placement").Field<&AdPlacements::type>("type");
@@ -9,12 +31,42 @@ void AdvertManager::AdPlacements::Describe(engine::Describer<AdPlacements>& type
 void AdvertManager::Describe(engine::Describer<AdvertManager>& type) {
     type.Base<Component>()
         .Field<&AdvertManager::m_placementsDictionary>("m_placementsDictionary")
-        .Field<&AdvertManager::m_adverts>("m_adverts");
+        .Field<&AdvertManager::m_plexaAdverts>("m_plexaAdverts")
+        .Field<&AdvertManager::m_mediationAdverts>("m_mediationAdverts");
 }
 
 void AdvertManager::WhenStarted() {
-    if (m_adverts)
-        m_adverts->Begin();
+    if (AnalyticsManager* const analytics = AnalyticsManager::Instance())
+        analytics->AdProviderTagObtained.Add(Bind<&AdvertManager::SetAdvertProvider>(this));
+    SetAdvertProvider(AppVersionInfo::Get().GetAdvertProvider());
+}
+
+void AdvertManager::SetAdvertProvider(std::optional<std::string> tag) {
+    const std::string name = tag.value_or("");
+    const std::optional<AdvertProvider> named = FindEnum<AdvertProvider>(name);
+    const std::optional<int32_t> number = ParseInt(name);
+    if (named || number)
+        m_advertProvider = named ? *named : AdvertProvider(*number);
+    if (!name.empty() && m_advertProvider != AdvertProvider::None)
+        m_adverts = m_advertProvider == AdvertProvider::MediationAds ? m_mediationAdverts : m_plexaAdverts;
+    if (!m_adverts)
+        m_adverts = m_plexaAdverts;
+    if (!m_adverts || m_adverts->IsInitialised())
+        return;
+    m_adverts->Begin();
+    StartRoutine(Preload());
+}
+
+engine::Routine AdvertManager::Preload() {
+    while (!engine::IsNetworkReachable())
+        co_yield engine::RealSeconds(1);
+    while (m_adverts && !m_adverts->IsInitialised())
+        co_yield engine::NextFrame();
+    std::set<std::string> handled;
+    for (const auto& [type, placement] : m_placementsDictionary)
+        if (m_adverts && handled.insert(placement.placement).second &&
+            !m_adverts->IsAdvertReady(placement.placement, placement.type))
+            m_adverts->LoadAdvert(placement.placement, placement.type);
 }
 
 std::string AdvertManager::GetPlacementString(AdPlacementType placement) const {
@@ -37,17 +89,31 @@ void AdvertManager::ShowReward(AdPlacementType placement, const engine::Delegate
 
 void AdvertManager::ShowAdvert(AdPlacementType placement, AdvertType type, const engine::Delegate<>& onSuccess,
                                const engine::Delegate<>& onFailure) {
+    m_requestedPlacementType = placement;
+    m_requestedAdvertType = type;
     m_onSuccess = onSuccess;
     m_onFailure = onFailure;
     const std::string name = GetPlacementString(placement);
+    const std::string version = m_plexaAdverts ? m_plexaAdverts->GetVersion() : "";
+    SendEvent("adRequested", version, m_adverts->IsAdvertReady(name, type) ? "Ready" : "Not Ready");
     if (name.empty())
         onFailure();
     else
-        m_adverts->ShowAdvert(name, type, engine::Bind<&AdvertManager::OnAdShown>(this));
+        m_adverts->ShowAdvert(name, type, Bind<&AdvertManager::OnAdShown>(this));
 }
 
 void AdvertManager::OnAdShown(ShowResult result) {
+    SendEvent("adShown", m_adverts ? m_adverts->GetVersion() : "", GetEnumName(result));
     (result == ShowResult::Failed ? m_onFailure : m_onSuccess)();
+}
+
+void AdvertManager::SendEvent(const char* name, std::string_view version, std::string_view status) const {
+    AnalyticsManager::SendEvent(AnalyticEvent(name)
+                                    .Add("advertPlacement", GetTag(m_requestedPlacementType))
+                                    .Add("advertProvider", GetTag(m_advertProvider))
+                                    .Add("advertProviderVersion", version)
+                                    .Add("advertStatus", status)
+                                    .Add("advertType", GetTag(m_requestedAdvertType)));
 }
 
 } // namespace game

@@ -13,6 +13,8 @@
 
 namespace game {
 
+enum class AdvertProvider : int32_t { None, PlexaAds, NetworkAds, MediationAds };
+
 class AdvertManager final : public SceneSingleton<AdvertManager> {
 public:
     static void Describe(engine::Describer<AdvertManager>& type);
@@ -21,6 +23,9 @@ public:
     static bool IsAdvertReady(AdPlacementType placement, AdvertType type = AdvertType::Reward);
     // One of the two is called, possibly before this returns. A skipped advert is a success. Where there are no adverts it fails.
     static void ShowReward(AdPlacementType placement, const engine::Delegate<>& onSuccess, const engine::Delegate<>& onFailure);
+
+    // The provider of this name from now on. An unknown one changes nothing.
+    void SetAdvertProvider(std::optional<std::string> tag);
 
     struct AdPlacements {
         std::string placement; // the provider's name for it
@@ -32,12 +37,26 @@ private:
     void ShowAdvert(AdPlacementType placement, AdvertType type, const engine::Delegate<>& onSuccess,
                     const engine::Delegate<>& onFailure);
     void OnAdShown(ShowResult result);
+    void SendEvent(const char* name, std::string_view version, std::string_view status) const;
+    engine::Routine Preload();
     std::string GetPlacementString(AdPlacementType placement) const;
 
     std::map<AdPlacementType, AdPlacements> m_placementsDictionary;
-    engine::Ref<AdvertHandler> m_adverts;
-    engine::Delegate<> m_onSuccess; // of the advert that is being shown
+    engine::Ref<AdvertHandler> m_plexaAdverts;
+    engine::Ref<AdvertHandler> m_mediationAdverts;
+    engine::Ref<AdvertHandler> m_adverts; // the one in use
+    AdvertProvider m_advertProvider = AdvertProvider::None;
+
+    // The latest request.
+    AdPlacementType m_requestedPlacementType = AdPlacementType::None;
+    AdvertType m_requestedAdvertType = AdvertType::Reward;
+    engine::Delegate<> m_onSuccess;
     engine::Delegate<> m_onFailure;
 };
 
 } // namespace game
+
+template <>
+struct engine::EnumerationNames<game::AdvertProvider> {
+    static constexpr EnumerationValue values[] = {{"None", 0}, {"PlexaAds", 1}, {"NetworkAds", 2}, {"MediationAds", 3}};
+};

@@ -1,6 +1,7 @@
 // The one way to tell analytics what happens in the game, and where its answers arrive.
 #pragma once
 #include "framework/Singleton.h"
+#include "player/InventoryServices.h"
 #include "services/AnalyticEvent.h"
 
 #include <optional>
@@ -16,6 +17,11 @@ public:
     static void SendEvent(const AnalyticEvent& event) {
         if (AnalyticsManager* const manager = Instance())
             manager->Record(event);
+    }
+    // What the player got and gave.
+    static void SendTransaction(const EconomyEvent& event) {
+        if (AnalyticsManager* const manager = Instance())
+            manager->RecordEconomy(event);
     }
 
     // The backend knows the player by this id now. True when the service was started or started anew for it.
@@ -34,6 +40,7 @@ public:
 
 protected:
     virtual void Record(const AnalyticEvent& /*event*/) {}
+    virtual void RecordEconomy(const EconomyEvent& /*event*/) {}
 
     bool m_started = false;
     bool m_isCheckingSegment = false;

@@ -1,13 +1,32 @@
-// Keeps the content bundles "Economy" and "Match3" up to date, and knows where each of their files is.
+// Keeps the content bundles "Economy" and "Match3" up to date, and knows where each of their files is. GameUpdaterBoot drives it
+// at the start; later nothing changes any more.
 #pragma once
 #include "framework/BundleFiles.h"
+#include "framework/JobThread.h"
 #include "framework/Singleton.h"
+#include "services/content/FilesToUpdate.h"
+
+#include <map>
+
+namespace engine {
+class HttpOperation;
+}
 
 namespace game {
+
+enum class EGameUpdaterCheckResult {
+    CantCheck,
+    CheckFailed_NoNetworkConnection,
+    CheckFailed_Skipped,
+    CheckFailed,
+    NoUpdates,
+    UpdateAvailable,
+};
 
 class GameUpdater final : public SceneSingleton<GameUpdater> {
 public:
     static void Describe(engine::Describer<GameUpdater>& type);
+    void WhenDestroyed() override;
 
     // The newest copy of a file; none when the bundle has no such file. Ask each time anew.
     static std::optional<std::filesystem::path> GetFilePath(std::string_view bundle, std::string_view path) {
@@ -15,6 +34,49 @@ public:
     }
     // Empty when unknown.
     static std::string GetCurrentBundleVersion(std::string_view bundle) { return game::GetCurrentBundleVersion(bundle); }
+
+    struct CheckResult {
+        EGameUpdaterCheckResult result = EGameUpdaterCheckResult::CantCheck;
+        bool canBootApp = false;  // what is on the device is complete
+        bool forceUpdate = false; // the app itself is too old
+    };
+    // Without a server to ask the bundles are what came with the game.
+    static bool IsGameUpdaterEnabled();
+    // Finds out what is on the device. From then on the files come from there.
+    engine::Routine LoadLocalManifests_Coroutine(std::vector<std::string> bundles);
+    engine::Routine CheckForUpdates_Coroutine(std::vector<std::string> bundles, bool skipIfPossible,
+                                              std::shared_ptr<CheckResult> result);
+    // What the check found, in this order. The status may be looked at in every frame.
+    engine::Routine DownloadUpdates_Coroutine(std::vector<std::string> bundles,
+                                              std::shared_ptr<GameUpdaterDownloadStatus> status);
+    engine::Routine ApplyUpdate_Coroutine(std::vector<std::string> bundles, std::shared_ptr<GameUpdaterApplyStatus> status);
+
+    // Keeps in mind that the server wants a newer app, for starts without a network.
+    static void SetForceUpdate(bool set);
+    static bool GetForceUpdate();
+
+private:
+    struct Download {
+        FileToUpdate* file;
+        std::shared_ptr<engine::HttpOperation> transfer;
+    };
+    class Files; // where the rest of the game finds them
+
+    engine::Routine CheckBundle(std::string bundle, std::string version, std::shared_ptr<CheckResult> result);
+    engine::Routine FindServerManifest(std::string bundle, std::string version);
+    engine::Routine DownloadBundle(std::string bundle, std::shared_ptr<GameUpdaterDownloadStatus> status);
+    std::vector<FileToUpdate> GetFilesToUpdate(const GameUpdaterManifest& local, const GameUpdaterManifest& server);
+    bool AreCurrentUpdateFilesValid(const std::vector<std::string>& bundles) const;
+    const GameUpdaterManifest* GetLocalManifest(std::string_view bundle) const;
+
+    static constexpr size_t MAX_PARALLEL_DOWNLOADS = 16;
+
+    std::map<std::string, GameUpdaterManifest, std::less<>> m_localManifests;
+    std::map<std::string, GameUpdaterManifest, std::less<>> m_serverManifests;
+    std::map<std::string, FilesToUpdate, std::less<>> m_filesToUpdate; // of the latest check
+    std::map<std::string, std::string> m_blobs;                        // who in this check downloads them
+    std::unique_ptr<BundleFileSource> m_files;
+    JobThread m_jobThread{"GameUpdater"};
 };
 
 } // namespace game

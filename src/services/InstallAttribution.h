@@ -1,18 +1,42 @@
-// Credits players to the campaigns that brought them: that service hears of what they reach.
+// Tells the service that credits installs and purchases to campaigns how a player gets on.
 #pragma once
-#include "framework/Service.h"
-
-#include <string_view>
+#include "framework/Singleton.h"
 
 namespace game {
 
-// By itself nobody listens.
-class InstallAttribution : public Service<InstallAttribution> {
+// What that service offers. By itself there is none.
+class AttributionSdk : public engine::Component {
 public:
-    static void SendEvent(std::string_view name, std::string_view value) { Get().Record(name, value); }
+    static void Describe(engine::Describer<AttributionSdk>& type) { type.Base<Component>(); }
+    virtual void Connect(const std::string& /*key*/) {}
+    virtual void SendEvent(const std::string& /*name*/, const std::string& /*value*/) {}
+    struct Purchase {
+        std::string productID;
+        std::string currency; // "EUR"
+        double price = 0;
+        std::string receipt;
+        std::string signature;
+    };
+    virtual void CompletedAndroidPurchase(const Purchase& /*purchase*/) {}
+};
 
-protected:
-    virtual void Record(std::string_view /*name*/, std::string_view /*value*/) {}
+// Beside an AttributionSdk.
+class InstallAttribution final : public SceneSingleton<InstallAttribution> {
+public:
+    static void Describe(engine::Describer<InstallAttribution>& type);
+    void WhenStarted() override;
+
+    // "Match3Exit" and "ChapterFinished". The value may be empty.
+    static void SendEvent(const std::string& name, const std::string& value = {});
+    // For the shop, before it delivers. The receipt is the store's own text; one that can't be read is not reported.
+    static void OnProcessPurchase(const std::string& productID, const std::string& currency, double price,
+                                  const std::string& receipt);
+
+private:
+    void OnPause(bool paused);
+
+    std::string m_attributionKey;
+    engine::Ref<AttributionSdk> m_sdk;
 };
 
 } // namespace game

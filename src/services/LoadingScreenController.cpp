@@ -21,7 +21,7 @@ engine::Routine LoadingScreenController::Hide() {
 engine::Routine LoadingScreenController::Play(std::string_view state) {
     engine::Animator& animator = *GetComponent<engine::Animator>();
     animator.Play(state);
-    while (animator.GetCurrentState().normalisedTime < 1)
+    while (!animator.HasEnded(state))
         co_yield engine::NextFrame();
 }
 

@@ -4,20 +4,32 @@
 
 namespace game {
 
-engine::Asset<engine::Model> MeshManager::GetMesh(std::string_view item) const {
-    return item.empty() ? nullptr : engine::Asset<engine::Model>::Find("wardrobe/meshes/" + std::string(item));
-}
+std::shared_ptr<AssetJob<engine::Model>> MeshManager::MakeJob(const Place& place) const {
+    class ReadMesh final : public AssetJob<engine::Model> {
+    public:
+        explicit ReadMesh(Place place_) : m_place(std::move(place_)) {}
+        void Read() override {
+            if (const std::optional<std::string> bytes = m_place.Read())
+                m_model = engine::ReadModelAhead(*bytes, "characters/" + m_place.file); // made of the same materials
+        }
+        std::shared_ptr<engine::Model> Finish() override {
+            if (m_model)
+                m_model->FindMaterials();
+            return m_model;
+        }
 
-std::shared_ptr<AsyncAssetLoader<engine::Model>> MeshManager::GetMeshAsync(std::string_view item) const {
-    return std::make_shared<AsyncAssetLoader<engine::Model>>(GetMesh(item));
+    private:
+        const Place m_place;
+        std::shared_ptr<engine::Model> m_model;
+    };
+    return std::make_shared<ReadMesh>(place);
 }
 
 std::shared_ptr<engine::Mesh> MeshManager::GetClippingVolume(std::string_view item) const {
     const engine::Asset<engine::Model> model = GetMesh(item);
     if (!model)
         return nullptr;
-    const auto found = std::find_if(model->shapes.begin(), model->shapes.end(),
-                                    [](const engine::Model::Shape& shape) { return shape.name.starts_with("clipvol_"); });
+    const auto found = std::ranges::find_if(model->shapes, [](const auto& shape) { return shape.name.starts_with("clipvol_"); });
     return found == model->shapes.end() ? nullptr : found->mesh;
 }
 

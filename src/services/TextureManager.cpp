@@ -1,13 +1,29 @@
 #include "services/TextureManager.h"
 
+#include "engine/display/Picture.h"
+
 namespace game {
 
-engine::Asset<engine::Texture> TextureManager::GetTexture(std::string_view name) const {
-    return name.empty() ? nullptr : engine::Asset<engine::Texture>::Find("wardrobe/textures/" + std::string(name) + ".png");
-}
+std::shared_ptr<AssetJob<engine::Texture>> TextureManager::MakeJob(const Place& place) const {
+    class ReadTexture final : public AssetJob<engine::Texture> {
+    public:
+        explicit ReadTexture(Place place_) : m_place(std::move(place_)) {}
+        void Read() override { m_picture = engine::ReadPicture(m_place.Read().value_or("")); }
+        std::shared_ptr<engine::Texture> Finish() override {
+            if (!m_picture)
+                return nullptr;
+            auto texture = std::make_shared<engine::Texture>(m_picture->width, m_picture->height);
+            texture->GetPixels() = std::move(m_picture->pixels);
+            texture->MarkChanged();
+            texture->hasMipmaps = true;
+            return texture;
+        }
 
-std::shared_ptr<AsyncAssetLoader<engine::Texture>> TextureManager::GetTextureAsync(std::string_view name) const {
-    return std::make_shared<AsyncAssetLoader<engine::Texture>>(GetTexture(name));
+    private:
+        const Place m_place;
+        std::optional<engine::Picture> m_picture;
+    };
+    return std::make_shared<ReadTexture>(place);
 }
 
 } // namespace game

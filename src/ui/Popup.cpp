@@ -81,12 +81,8 @@ void Popup::CloseAnimation() {
 }
 
 engine::Routine Popup::WaitForClose() {
-    const auto hasClosed = [this] {
-        const engine::AnimatorStateInfo state = m_animator->GetCurrentState();
-        return state.Is("Popup_Close") && state.normalisedTime >= 1;
-    };
     co_yield engine::NextFrame();
-    while (m_animator && !hasClosed())
+    while (m_animator && !m_animator->HasEnded("Popup_Close"))
         co_yield engine::NextFrame();
     DisableAndDestroy();
 }

@@ -4,6 +4,7 @@
 #include "framework/GeneralHelpers.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "ui/AndroidPermissionsChecker.h"
 #include "ui/BrixoTeletype.h"
 #include "ui/ButtonSound.h"
 #include "ui/CanvasGroupFader.h"
@@ -14,6 +15,7 @@
 #include "ui/I2Tags.h"
 #include "ui/NameEntryPopup.h"
 #include "ui/PopupManager.h"
+#include "ui/ProgressNotice.h"
 #include "ui/SmartHideable.h"
 #include "ui/ToggleMute.h"
 #include "ui/UIParticleAttraction.h"
@@ -30,10 +32,10 @@ std::string CountCoins(const std::string& /*variable*/) {
 } // namespace
 
 void RegisterUiTypes() {
-    engine::RegisterTypes<BrixoTeletype, ButtonSound, CanvasGroupFader, CreateSimplePopup, CurrencyDisplay, Dimmer, DimmerZoomIn,
-                          FontManager, FontResponder, HardwareBackButton, HardwareBackButtonManager, I2Tags, I2TagsFancy,
-                          NameEntryPopup, Popup, PopupManager, SimplePopup, SmartHideableSimple, TextWithTimer, ToggleMute,
-                          UIParticleAttraction>();
+    engine::RegisterTypes<AndroidPermissionsChecker, BrixoTeletype, ButtonSound, CanvasGroupFader, CreateSimplePopup,
+                          CurrencyDisplay, Dimmer, DimmerZoomIn, FontManager, FontResponder, HardwareBackButton,
+                          HardwareBackButtonManager, I2Tags, I2TagsFancy, NameEntryPopup, Popup, PopupManager, ProgressNotice,
+                          SimplePopup, SmartHideableSimple, TextWithTimer, ToggleMute, UIParticleAttraction>();
     engine::Text::SetLocaliser(&I2Tags::Localise);
     I2Tags::SetGlobalVariable("COINS_OWNED", VariableContext(engine::Bind<&CountCoins>()));
 }

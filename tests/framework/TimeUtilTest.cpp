@@ -42,7 +42,10 @@ TEST_F(Time, UnixSecondsAndFileTimes) {
     EXPECT_EQ(TimeUtil::ToUnixTimestamp(engine::TimePoint(2500ms)), 2);
     EXPECT_EQ(TimeUtil::ToUnixTimestamp(engine::TimePoint(3500ms)), 4);
     EXPECT_EQ(TimeUtil::UnixTimeStampToDateTime(-5), engine::TimePoint(-5s));
-    EXPECT_GT(TimeUtil::UnixTimeStampToDateTime(INT64_MAX), sys_days(2200y / 1 / 1));
+    const engine::TimePoint last = TimeUtil::UnixTimeStampToDateTime(INT64_MAX);
+    EXPECT_GT(last, sys_days(2100y / 1 / 1));
+    EXPECT_GT(last - TimeUtil::UnixTimeStampToDateTime(INT64_MIN), 200 * years(1));
+    EXPECT_GT(TimeUtil::ToUnixTimestamp(last), TimeUtil::GetUnixTimestampNow());
     EXPECT_EQ(TimeUtil::ToFileTime(engine::TimePoint(1s)), 116444736010000000);
     EXPECT_EQ(TimeUtil::FromFileTime(116444736010000000), engine::TimePoint(1s));
     EXPECT_EQ(TimeUtil::ToFileTime({}), 0);

@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <cerrno>
+#include <fcntl.h>
 #include <set>
 
 namespace test {
@@ -17,14 +18,16 @@ public:
     std::set<std::filesystem::path> stuck;      // can't be renamed
     std::atomic<int> failingReads = 0;          // of the next ones
     std::atomic<bool> isFull = false;
+    std::atomic<int> changesLeft = 1 << 30; // after that many nothing reaches the device any more, as after a kill
 
 private:
     static int Fail(int reason) {
         errno = reason;
         return -1;
     }
+    bool MayChange() { return changesLeft > 0 && changesLeft-- > 0; }
     int Open(const std::filesystem::path& path, int flags) override {
-        return unreadable.contains(path) ? Fail(EIO) : FileOperations::Open(path, flags);
+        return unreadable.contains(path) || ((flags & O_CREAT) && !MayChange()) ? Fail(EIO) : FileOperations::Open(path, flags);
     }
     ssize_t Read(int file, void* bytes, size_t count) override {
         if (failingReads > 0) {
@@ -34,11 +37,12 @@ private:
         return FileOperations::Read(file, bytes, count);
     }
     ssize_t Write(int file, const void* bytes, size_t count) override {
-        return isFull ? Fail(ENOSPC) : FileOperations::Write(file, bytes, count);
+        return isFull ? Fail(ENOSPC) : MayChange() ? FileOperations::Write(file, bytes, count) : Fail(EIO);
     }
     int Rename(const std::filesystem::path& from, const std::filesystem::path& to) override {
-        return stuck.contains(from) ? Fail(EACCES) : FileOperations::Rename(from, to);
+        return stuck.contains(from) ? Fail(EACCES) : MayChange() ? FileOperations::Rename(from, to) : Fail(EIO);
     }
+    int Remove(const std::filesystem::path& path) override { return MayChange() ? FileOperations::Remove(path) : Fail(EIO); }
 };
 
 } // namespace test

@@ -21,6 +21,8 @@ struct Options {
     int port = 0; // any free one
     double speed = 1;
     pid_t companion = 0;
+    std::filesystem::path content = engine::Folders::GetPacked() / "updater-bundles";
+    std::string trouble;
 };
 
 constexpr const char* kHelp = R"(Usage: backendserver [options]
@@ -28,6 +30,8 @@ constexpr const char* kHelp = R"(Usage: backendserver [options]
   --port N       on this machine; any free one unless it is given
   --speed X      how much faster tournaments and days go by (1)
   --until PID    ends when that process does
+  --content DIR  the folder with the bundles that games get: how an edited one is tried out on a phone
+  --trouble WHAT with the files of the bundles: slow, cut, other (bytes)
 )";
 
 std::optional<Options> Parse(int argc, char** argv) {
@@ -43,6 +47,10 @@ std::optional<Options> Parse(int argc, char** argv) {
             options.speed = std::max(std::atof(value), 0.001);
         else if (value && name == "--until")
             options.companion = std::atoi(value);
+        else if (value && name == "--content")
+            options.content = value;
+        else if (value && name == "--trouble")
+            options.trouble = value;
         else
             return std::nullopt;
     }
@@ -87,6 +95,23 @@ class GameBoxes final : public server::Boxes {
     game::GachaOfflineManager& m_manager = engine::SceneObject::Create("boxes").AddComponent<game::GachaOfflineManager>();
 };
 
+// What lines and servers do to downloads.
+void Spoil(const std::string& trouble, httplib::Response& response) {
+    if (trouble == "other" && !response.body.empty())
+        response.body.back() ^= 1;
+    if (trouble != "slow" && trouble != "cut")
+        return;
+    const std::string bytes = std::exchange(response.body, {});
+    response.set_content_provider(bytes.size(), "application/octet-stream",
+                                  [bytes, trouble](size_t offset, size_t length, httplib::DataSink& sink) {
+                                      constexpr size_t kStep = 16 << 10;
+                                      if (trouble == "cut" && offset >= bytes.size() / 2)
+                                          return false;
+                                      std::this_thread::sleep_for(std::chrono::milliseconds(100));
+                                      return sink.write(&bytes[offset], std::min(length, kStep));
+                                  });
+}
+
 void Answer(server::Server& backend, const httplib::Request& request, httplib::Response& response) {
     server::Request call{request.method, request.path, {}, request.get_header_value("QVAuthorisation"), request.body};
     for (const auto& [name, value] : request.params)
@@ -114,7 +139,7 @@ int main(int argc, char** argv) {
         return 1;
     }
     const std::string address = fmt::format("http://127.0.0.1:{}/", port);
-    const std::filesystem::path content = engine::Folders::GetPacked() / "updater-bundles";
+    const std::filesystem::path& content = options->content;
     GameBoxes boxes;
     server::Server backend({.folder = options->folder / "players",
                             .content = content,
@@ -125,6 +150,8 @@ int main(int argc, char** argv) {
                             .speed = options->speed,
                             .boxes = boxes});
     http.set_mount_point("/content", content.string());
+    http.set_file_request_handler(
+        [&](const httplib::Request&, httplib::Response& response) { Spoil(options->trouble, response); });
     const auto answer = [&](const httplib::Request& request, httplib::Response& response) { Answer(backend, request, response); };
     http.Get(".*", answer).Post(".*", answer).Put(".*", answer).Delete(".*", answer);
 

@@ -68,6 +68,7 @@ bool RunHeadless(const game::Options& options) {
         isLast = options.frames ? frame >= options.frames : !engine::InputScript::IsPlaying();
         if (isLast)
             engine::Window::AskForPicture();
+        engine::Window::ReadEvents(); // somebody may want it to end
         time.MoveOn(kFrameSeconds);
         engine::RunFrame(kFrameSeconds);
         if (isLast && !options.screenshot.empty())
@@ -115,6 +116,11 @@ int main(int argc, char** argv) {
         return 2;
     engine::CrashFacts::PrintOnCrash();
     engine::Folders::SetPersistent(options->data);
+    if (!engine::Folders::ClaimPersistent()) {
+        engine::LogError("The game runs already, with the player's folder " + options->data.string() +
+                         ". Another one needs its own: --data DIR");
+        return 3;
+    }
     if (options->seed)
         engine::SeedRandom(*options->seed);
     game::RegisterGameTypes();

@@ -298,6 +298,13 @@ AnimatorStateInfo Animator::GetInfo(int layer, bool next) {
             .loops = playback.state->loops};
 }
 
+bool Animator::HasEnded(AnimatorName state, int layer) {
+    if (!m_controller || m_controller->FindState(size_t(layer), state.hash) == kNoSuchIndex)
+        return true;
+    const AnimatorStateInfo current = GetCurrentState(layer);
+    return current.Is(state) && current.normalisedTime >= 1;
+}
+
 AnimatorStateInfo Animator::GetCurrentState(int layer) {
     return GetInfo(layer, false);
 }

@@ -68,6 +68,9 @@ public:
     // Ends the state that is playing. Its events still arrive.
     void JumpToEnd(int layer = 0);
 
+    // For who waits for the end of a state: also true when there is no such state, so that nobody waits for ever.
+    bool HasEnded(AnimatorName state, int layer = 0);
+
     // While one state blends into another, the current one is the first.
     AnimatorStateInfo GetCurrentState(int layer = 0);
     AnimatorStateInfo GetNextState(int layer = 0);

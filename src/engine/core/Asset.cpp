@@ -55,6 +55,11 @@ std::shared_ptr<AssetEntry> MakeAsset(const void* kind, std::string_view name, s
 void ReportMissingAsset(std::string_view name) {
     LogErrorOnce("No asset \"" + std::string(name) + "\"");
 }
+void ReportSubstitute(const char* function) {
+    std::string_view type = function; // "... [T = game::Prices]"
+    type = type.substr(type.find("T = ") + 4);
+    LogErrorOnce("A missing " + std::string(type.substr(0, type.rfind(']'))) + " is used with its defaults");
+}
 void* GetAssetValue(const AssetEntry& entry) {
     return entry.value.get();
 }

@@ -1,5 +1,8 @@
-// What scenes share by name: sprites, sounds, fonts, templates, designers' tables. One object a name, kept while somebody holds it.
+// What scenes share by name: sprites, sounds, fonts, templates, designers' tables. One object a name, kept while somebody holds
+// it.
 #pragma once
+#include "engine/core/Object.h"
+
 #include <memory>
 #include <string>
 #include <string_view>
@@ -18,15 +21,30 @@ std::shared_ptr<AssetEntry> MakeAsset(const void* kind, std::string_view name, s
 void ReportMissingAsset(std::string_view name);
 void* GetAssetValue(const AssetEntry& entry);
 const std::string& GetAssetName(const AssetEntry& entry);
+void ReportSubstitute(const char* function);
+
+// What stands in for an asset that isn't there: a record with its defaults, an empty template.
+template <class T>
+T& GetSubstitute() {
+    if constexpr (std::is_default_constructible_v<T>) {
+        static auto* const substitute = new T();
+        ReportSubstitute(__PRETTY_FUNCTION__);
+        return *substitute;
+    } else {
+        ThrowNothingThere(__PRETTY_FUNCTION__);
+    }
+}
 } // namespace detail
 
-// A counted handle of an asset. Two handles are equal when they hold the same asset.
+// A counted handle of an asset. Two handles are equal when they hold the same asset. One that holds none, as the file is missing
+// or damaged, may still be used: it then gives the defaults.
 template <class T>
 class Asset {
 public:
     Asset() = default;
     Asset(std::nullptr_t) {}
-    // Finds the asset of that name; it is loaded by the first who asks. None, and one line in the log, when there is no such asset.
+    // Finds the asset of that name; it is loaded by the first who asks. None, and one line in the log, when there is no such
+    // asset.
     explicit Asset(std::string_view name) : Asset(Find(name)) {
         if (!m_value && !name.empty())
             detail::ReportMissingAsset(name);
@@ -45,8 +63,12 @@ public:
     }
 
     T* Get() const { return m_value; }
-    T* operator->() const { return m_value; }
-    T& operator*() const { return *m_value; }
+    T* operator->() const { return &**this; }
+    T& operator*() const {
+        if (m_value) [[likely]]
+            return *m_value;
+        return detail::GetSubstitute<T>();
+    }
     explicit operator bool() const { return m_value; }
     bool operator==(const Asset& other) const { return m_value == other.m_value; }
 

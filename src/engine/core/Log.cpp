@@ -1,5 +1,7 @@
 #include "engine/core/Log.h"
 
+#include "engine/core/Object.h"
+
 #include <cstdio>
 #include <mutex>
 #include <set>
@@ -51,6 +53,9 @@ void LogException(std::string_view where, const std::exception& exception) {
 void LogCurrentException(std::string_view where) noexcept {
     try {
         throw;
+    } catch (const NothingThere& exception) {
+        if (IsNew(std::string(where) + exception.what()))
+            LogException(where, exception);
     } catch (const std::exception& exception) {
         LogException(where, exception);
     } catch (...) {

@@ -1,5 +1,7 @@
 #include "engine/core/Object.h"
 
+#include <string>
+#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -18,6 +20,12 @@ detail::ObjectSlot g_none{nullptr, 0};
 } // namespace
 
 detail::ObjectSlot* detail::g_objectSlots = &g_none;
+
+void detail::ThrowNothingThere(const char* function) {
+    std::string_view type = function; // "... [T = engine::Text]"
+    type = type.substr(type.find("T = ") + 4);
+    throw NothingThere("there is no " + std::string(type.substr(0, type.rfind(']'))));
+}
 
 Object::Object() {
     SlotTable& table = Table();

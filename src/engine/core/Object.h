@@ -3,11 +3,19 @@
 #include <cstddef>
 #include <cstdint>
 #include <functional>
+#include <stdexcept>
 #include <type_traits>
 
 namespace engine {
 
 class Object;
+
+// Using what isn't there throws one of these. It ends the call that did it, is logged once, and the frame goes on: a screen with
+// a damaged file lacks something, and the game is still there.
+class NothingThere : public std::logic_error {
+public:
+    using std::logic_error::logic_error;
+};
 
 // A place in the table of living objects. The generation tells a new tenant of the place from the one before.
 struct ObjectId {
@@ -27,6 +35,8 @@ inline Object* FindObject(ObjectId id) {
     const ObjectSlot& slot = g_objectSlots[id.slot];
     return slot.generation == id.generation ? slot.object : nullptr;
 }
+// The signature of the function that found nothing tells the type.
+[[noreturn]] void ThrowNothingThere(const char* function);
 } // namespace detail
 
 // Base of everything that a Ref or a stored call may point to. Main thread only.
@@ -67,8 +77,13 @@ public:
         else
             return dynamic_cast<T*>(object);
     }
-    T* operator->() const { return Get(); }
-    T& operator*() const { return *Get(); }
+    T* operator->() const { return &**this; }
+    T& operator*() const {
+        T* const object = Get();
+        if (!object) [[unlikely]]
+            detail::ThrowNothingThere(__PRETTY_FUNCTION__);
+        return *object;
+    }
     explicit operator bool() const { return detail::FindObject(m_id) != nullptr; }
 
     // Two references are equal when they read the same: all that read as none are equal.

@@ -24,6 +24,7 @@ struct Paths {
     std::filesystem::path content = "content";
     std::filesystem::path packed = content / "packed";
     std::filesystem::path art = "build/art";
+    std::filesystem::path packedByBuild = "build/packed";
 };
 Paths& ThePaths() {
     static auto* paths = new Paths;
@@ -180,6 +181,9 @@ const std::filesystem::path& Folders::GetPacked() {
 const std::filesystem::path& Folders::GetArt() {
     return ThePaths().art;
 }
+const std::filesystem::path& Folders::GetPackedByBuild() {
+    return ThePaths().packedByBuild;
+}
 
 void Folders::SetPersistent(std::filesystem::path folder) {
     Paths& paths = ThePaths();
@@ -193,6 +197,7 @@ void Folders::SetContent(std::filesystem::path folder) {
     Paths& paths = ThePaths();
     paths.content = std::move(folder);
     paths.packed = paths.content / "packed";
+    paths.packedByBuild = paths.content == "content" ? "build/packed" : paths.packed; // other content brings everything along
 }
 
 bool Folders::ClaimPersistent() {
@@ -233,6 +238,12 @@ bool WriteFileKeepingPrevious(const std::filesystem::path& file, std::string_vie
 }
 std::filesystem::path GetPreviousFile(const std::filesystem::path& file) {
     return WithSuffix(file, ".previous");
+}
+
+bool MoveFile(const std::filesystem::path& from, const std::filesystem::path& to) {
+    std::error_code ignored;
+    std::filesystem::create_directories(to.parent_path(), ignored);
+    return GetOperations().Rename(from, to) == 0;
 }
 
 void WriteFileLater(const std::filesystem::path& file, std::string bytes) {

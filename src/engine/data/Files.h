@@ -14,6 +14,7 @@ struct Folders {
     static const std::filesystem::path& GetContent();    // the game's own data, read only
     static const std::filesystem::path& GetPacked();     // the part of it that ships as files of their own, read only
     static const std::filesystem::path& GetArt();        // atlases that the build packed from its pictures, read only
+    static const std::filesystem::path& GetPackedByBuild(); // what the build made of the packed part, read only
 
     // The player's folder; the cache lies inside. Created when missing.
     static void SetPersistent(std::filesystem::path folder);
@@ -43,6 +44,9 @@ bool WriteFile(const std::filesystem::path& file, std::string_view bytes);
 // something else lies under that name and can't be replaced.
 bool WriteFileKeepingPrevious(const std::filesystem::path& file, std::string_view bytes);
 std::filesystem::path GetPreviousFile(const std::filesystem::path& file);
+
+// Puts a file in another place, in the stead of what is there. Missing folders are made. False when it could not be done.
+bool MoveFile(const std::filesystem::path& from, const std::filesystem::path& to);
 
 // Writes it on another thread while the game goes on. Of several contents for a file the latest counts; what fails is tried again
 // together with the next.

@@ -2,18 +2,17 @@
 #pragma once
 #include "engine/core/Asset.h"
 #include "engine/core/Maths.h"
-#include "engine/core/Object.h"
+#include "engine/core/SceneObject.h"
 
 #include <string>
 #include <vector>
 
 namespace engine {
 
-class SceneObject;
-
 // Held as Asset<Template>("GoldButton"), the file content/templates/GoldButton.json. The file is read at the first use.
 class Template {
 public:
+    Template() = default; // an empty object
     Template(std::string name, std::string file, std::string text);
     ~Template();
     Template(const Template&) = delete;
@@ -24,6 +23,14 @@ public:
     SceneObject& Instantiate(SceneObject* parent = nullptr);
     // The same at a place in the world.
     SceneObject& Instantiate(Vector3 position, Quaternion rotation, SceneObject* parent = nullptr);
+
+    // The same for who needs a component of the copy: one without it, as its file is damaged, gets one.
+    template <class T>
+    T& InstantiateAs(SceneObject* parent = nullptr) {
+        SceneObject& copy = Instantiate(parent);
+        T* const component = copy.GetComponent<T>();
+        return component ? *component : copy.AddComponent<T>();
+    }
 
     // The hidden object that is copied. None while it is being read: a template can't contain itself.
     SceneObject* GetOriginal();
@@ -36,7 +43,7 @@ private:
 
     std::string m_name;
     std::string m_file;
-    std::string m_text;
+    std::string m_text = "{}";
     std::vector<Asset<Template>> m_parts;
     Ref<SceneObject> m_original;
     bool m_isReading = false;

@@ -1,11 +1,12 @@
 #include "engine/display/Mesh.h"
 
+#include <atomic>
 #include <glm/common.hpp>
 
 namespace engine {
 
 void Mesh::MarkChanged() {
-    static uint32_t latest = 0;
+    static std::atomic<uint32_t> latest = 0; // models are read on several threads
     m_version = ++latest;
     for (std::vector<uint32_t>& triangles : parts) {
         triangles.resize(triangles.size() / 3 * 3);

@@ -113,16 +113,16 @@ std::optional<MeshRays::Hit> MeshRays::Cast(Vector3 origin, Vector3 direction, f
             const Triangle& triangle = m_triangles[i];
             const Vector3 across = glm::cross(direction, triangle.edges[1]);
             const float facing = glm::dot(triangle.edges[0], across);
-            if (facing <= 1e-12f) // from behind, or along it
+            if (!(facing > 1e-12f)) // from behind, or along it
                 continue;
             const Vector3 offset = origin - triangle.corner;
             const float u = glm::dot(offset, across);
             const Vector3 along = glm::cross(offset, triangle.edges[0]);
             const float v = glm::dot(direction, along);
-            if (u < 0 || v < 0 || u + v > facing)
+            if (!(u >= 0 && v >= 0 && u + v <= facing)) // also for a corner that is no number
                 continue;
             const float distance = glm::dot(triangle.edges[1], along) / facing;
-            if (distance < 0 || distance > limit)
+            if (!(distance >= 0 && distance <= limit))
                 continue;
             limit = distance;
             nearest = Hit{distance, triangle.index, Vector3(facing - u - v, u, v) / facing};

@@ -4,6 +4,7 @@
 #include "engine/display/Material.h"
 #include "engine/display/Mesh.h"
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -49,13 +50,18 @@ public:
     std::vector<Shape> shapes;
     std::vector<int> bones; // their nodes, in the order of the meshes' bind poses
     std::vector<Motion> motions;
+    std::map<std::string, std::string> pictures; // of materials, by the material's name
 
+    // Puts the game's own materials in the place of those that the file describes.
+    void FindMaterials();
     // Makes its objects below the parent. Gives those directly below it.
     std::vector<Ref<SceneObject>> Build(SceneObject& parent) const;
 };
 
 // None, and a line in the log, for what is no whole glTF file. Pictures are looked for beside the named file.
 std::unique_ptr<Model> ReadModel(std::string_view bytes, std::string_view name);
+// The part of it that any thread may do. FindMaterials is still to come, on the main one.
+std::unique_ptr<Model> ReadModelAhead(std::string_view bytes, std::string_view name);
 
 // Shows a model: its objects lie below this one, ready for whoever has read the scene. Another model takes their place.
 class ModelObject final : public Component {

@@ -145,20 +145,14 @@ private:
         return vectors;
     }
 
+    // As the file says. Model::FindMaterials looks for the game's own.
     Asset<Material> ReadMaterial(const tinygltf::Material& from) const {
-        const auto& surface = from.pbrMetallicRoughness;
-        const std::string name = (m_folder / from.name).generic_string();
-        Asset<Material> shared;
-        if (std::filesystem::exists(Folders::GetContent() / "materials" / (name + ".json")))
-            shared = Asset<Material>(name);
-        if (!shared)
-            shared = Asset<Material>(MakeMaterial(from));
-        const int image = surface.baseColorTexture.index < 0 ? -1 : At(m_file.textures, surface.baseColorTexture.index).source;
-        if (image < 0 || shared->GetTexture("_MainTex")) // a material's own picture counts more
-            return shared;
-        auto own = std::make_shared<Material>(*shared);
-        own->SetTexture("_MainTex", Asset<Texture>((m_folder / At(m_file.images, image).uri).lexically_normal().string()));
-        return Asset<Material>(std::move(own));
+        const int texture = from.pbrMetallicRoughness.baseColorTexture.index;
+        const int image = texture < 0 ? -1 : At(m_file.textures, texture).source;
+        const std::shared_ptr<Material> material = MakeMaterial(from);
+        if (image >= 0)
+            m_model->pictures[material->name] = (m_folder / At(m_file.images, image).uri).lexically_normal().string();
+        return Asset<Material>(material);
     }
 
     std::shared_ptr<Material> MakeMaterial(const tinygltf::Material& from) const {
@@ -387,7 +381,30 @@ private:
 
 } // namespace
 
-std::unique_ptr<Model> ReadModel(std::string_view bytes, std::string_view name) {
+void Model::FindMaterials() {
+    std::map<const Material*, Asset<Material>> found;
+    for (Shape& shape : shapes)
+        for (Asset<Material>& material : shape.materials) {
+            Asset<Material>& own = found[material.Get()];
+            if (own) {
+                material = own;
+                continue;
+            }
+            own = material;
+            if (std::filesystem::exists(Folders::GetContent() / "materials" / (material->name + ".json")))
+                if (const Asset<Material> shared(material->name); shared)
+                    own = shared;
+            const auto picture = pictures.find(material->name);
+            if (picture != pictures.end() && !own->GetTexture("_MainTex")) { // a material's own picture counts more
+                auto pictured = std::make_shared<Material>(*own);
+                pictured->SetTexture("_MainTex", Asset<Texture>(picture->second));
+                own = Asset<Material>(std::move(pictured));
+            }
+            material = own;
+        }
+}
+
+std::unique_ptr<Model> ReadModelAhead(std::string_view bytes, std::string_view name) {
     tinygltf::Model file;
     std::string problem;
     std::string warning;
@@ -402,6 +419,13 @@ std::unique_ptr<Model> ReadModel(std::string_view bytes, std::string_view name) 
     }
     LogErrorOnce("The model " + std::string(name) + " is broken: " + problem);
     return nullptr;
+}
+
+std::unique_ptr<Model> ReadModel(std::string_view bytes, std::string_view name) {
+    std::unique_ptr<Model> model = ReadModelAhead(bytes, name);
+    if (model)
+        model->FindMaterials();
+    return model;
 }
 
 } // namespace engine

@@ -40,10 +40,11 @@ std::optional<BoardDatabase::Layout> BoardDatabase::LoadLevel(std::string_view n
     std::string file(name);
     if (file.size() < 4 || !EqualsIgnoringCase(std::string_view(file).substr(file.size() - 4), ".xml"))
         file += ".XML";
-    const auto path = GetBundleFilePathFromFilename("Match3", file);
-    std::optional<std::string> text = path ? engine::ReadFile(*path) : std::nullopt;
-    if (text)
-        return Load(std::move(*text), file);
+    for (const std::filesystem::path& copy : GetBundleFileCopiesFromFilename("Match3", file)) {
+        std::optional<std::string> text = engine::ReadFile(copy);
+        if (std::optional<Layout> layout = text ? Load(std::move(*text), file) : std::nullopt)
+            return layout;
+    }
     engine::LogError(fmt::format("{}: there is no such layout", file));
     return std::nullopt;
 }

@@ -144,10 +144,12 @@ bool RecipePool::LoadFromPoolName(std::string_view name) {
     std::string file = fmt::format("LevelPools/{}", name);
     if (!EqualsIgnoringCase(std::string_view(file).substr(file.size() - 4), ".xml"))
         file += ".XML";
-    const auto path = GetBundleFilePath("Match3", file);
-    std::optional<std::string> text = path ? engine::ReadFile(*path) : std::nullopt;
-    if (text)
-        return Load(std::move(*text), name);
+    for (const std::filesystem::path& copy : GetBundleFileCopies("Match3", file)) {
+        *this = {};
+        std::optional<std::string> text = engine::ReadFile(copy);
+        if (text && Load(std::move(*text), name))
+            return true;
+    }
     engine::LogError(fmt::format("{}: there is no such level pool", file));
     return false;
 }

@@ -115,7 +115,7 @@ void ExtraMovesManager::OfferMovesForStars(const IExtraMovesInfo& info, Purchase
 
 OutOfMovesPopup& ExtraMovesManager::CreatePopup() {
     engine::SceneObject* const popups = PopupManager::Instance()->GetPopupsContainer();
-    auto& popup = *m_campaignOutOfMovesPopup->Instantiate(popups).GetComponent<OutOfMovesPopup>();
+    auto& popup = m_campaignOutOfMovesPopup->InstantiateAs<OutOfMovesPopup>(popups);
     popup.AddCallbackToPurchaseButton(Bind<&ExtraMovesManager::Buy>(this));
     popup.AddCallbackToWatchAdButton(Bind<&ExtraMovesManager::WatchAd>(this));
     return popup;

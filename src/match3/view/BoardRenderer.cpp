@@ -55,7 +55,7 @@ void BoardRenderer::Describe(engine::Describer<BoardRenderer>& type) {
 template <class T>
 T& BoardRenderer::CellPool<T>::Take(SceneObject* parent) {
     if (free.empty())
-        free.push_back(reference->Instantiate(parent).template GetComponent<T>());
+        free.push_back(&reference->template InstantiateAs<T>(parent));
     active.push_back(free.back());
     free.pop_back();
     active.back()->GetObject().SetActive(true);
@@ -157,7 +157,7 @@ void BoardRenderer::FillPool(Renderers& pool, const std::string& templateName, S
     const auto own = templateName.empty() ? m_referenceTile : engine::Asset<engine::Template>(templateName);
     engine::Template& reference = own ? *own : *m_referenceTile;
     do {
-        auto* renderer = reference.Instantiate(parent).GetComponent<TileRenderer>();
+        auto* renderer = &reference.InstantiateAs<TileRenderer>(parent);
         renderer->SetPool(pool);
         renderer->GetObject().SetActive(false);
         pool.push_back(renderer);

@@ -65,9 +65,9 @@ engine::Vector3 FloatyScorePool::FindFreePlace(engine::Vector3 position) const {
 
 void FloatyScorePool::MakeLabels() {
     for (int i = 0; m_reference && m_inactiveParent && i < std::max(m_poolStartSize, 1); ++i) {
-        engine::SceneObject& object = m_reference->Instantiate(m_inactiveParent.Get());
-        object.SetActive(false);
-        m_floatyScorePool.push_back(object.GetComponent<FloatyScoreLabel>());
+        auto& label = m_reference->InstantiateAs<FloatyScoreLabel>(m_inactiveParent.Get());
+        label.GetObject().SetActive(false);
+        m_floatyScorePool.push_back(&label);
     }
 }
 

@@ -65,7 +65,7 @@ void ObjectivePanel::SetupObjectives(const ObjectiveSet& objectives, Match3Objec
     for (size_t i = 0; i < objectives.StarObjectives.size(); ++i) {
         if (failed && failed->IsStarObjectiveComplete(int(i)))
             continue;
-        auto* const row = m_referenceStarObjectiveRenderer->Instantiate(m_rowsParent.Get()).GetComponent<StarObjectiveRenderer>();
+        auto* const row = &m_referenceStarObjectiveRenderer->InstantiateAs<StarObjectiveRenderer>(m_rowsParent.Get());
         m_starObjectiveRenderers.push_back(row);
         for (size_t j = 0; j < objectives.StarObjectives[i].m_objectives.size(); ++j) {
             const ObjectiveSet::Objective& objective = objectives.StarObjectives[i].m_objectives[j];

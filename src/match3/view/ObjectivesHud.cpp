@@ -46,7 +46,7 @@ void ObjectivesHud::ObjectivesChanged() {
     m_rows.clear();
     m_goals.clear();
     for (Match3StarObjective& starObjective : m_objectiveSet->GetStarObjectives()) {
-        auto* const row = m_referenceStarObjectiveRenderer->Instantiate(m_rowsParent.Get()).GetComponent<StarObjectiveRenderer>();
+        auto* const row = &m_referenceStarObjectiveRenderer->InstantiateAs<StarObjectiveRenderer>(m_rowsParent.Get());
         row->SetNoofStars(starObjective.NoofStars);
         row->ShowStarImage(m_objectiveSet->ShowsStarImages());
         m_rows.push_back(row);

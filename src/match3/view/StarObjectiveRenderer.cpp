@@ -18,7 +18,7 @@ void StarObjectiveRenderer::Describe(engine::Describer<StarObjectiveRenderer>& t
 
 ObjectiveRenderer& StarObjectiveRenderer::AddObjective() {
     engine::SceneObject* const parent = m_objectivesPanel ? m_objectivesPanel.Get() : &GetObject();
-    return *m_referenceObjectiveRenderer->Instantiate(parent).GetComponent<ObjectiveRenderer>();
+    return m_referenceObjectiveRenderer->InstantiateAs<ObjectiveRenderer>(parent);
 }
 
 void StarObjectiveRenderer::SetNoofStars(int count) {

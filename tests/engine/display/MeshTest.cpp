@@ -175,6 +175,9 @@ TEST_F(MeshTest, RaysHitTheNearestFrontSide) {
     EXPECT_FALSE(rays.Cast({0.5f, -0.25f, -3}, {0, 0, 1}));       // from behind
     EXPECT_FALSE(rays.Cast({0.5f, -0.25f, 3}, {0, 0, -1}, 2.5f)); // too far
     EXPECT_FALSE(rays.Cast({1.5f, 0, 3}, {0, 0, -1}));
+
+    mesh.positions[4].x = std::numeric_limits<float>::quiet_NaN();
+    EXPECT_FALSE(engine::MeshRays(mesh).Cast({0.5f, -0.25f, -0.5f}, {0, 0, -1}));
 }
 
 TEST_F(MeshTest, TheCoupleDancesInTheHallWithFewCalls) {

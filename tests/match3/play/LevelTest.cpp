@@ -82,8 +82,9 @@ void LevelTest::ChooseLevel(const game::LevelRecord& record) {
 }
 
 std::optional<std::filesystem::path> LevelTest::GetFilePath(std::string_view bundle, std::string_view path) {
-    const std::filesystem::path file =
-        bundle == "Match3" ? kFolder / path : engine::Folders::GetPacked() / "updater-bundles" / bundle / path;
+    const std::filesystem::path recorded = kFolder / path;
+    const std::filesystem::path file = // the diary looks at the pools of its own levels
+        bundle == "Match3" && exists(recorded) ? recorded : engine::Folders::GetPacked() / "updater-bundles" / bundle / path;
     return exists(file) ? std::optional(file) : std::nullopt;
 }
 std::optional<std::filesystem::path> LevelTest::GetFilePathFromFilename(std::string_view bundle, std::string_view filename) {

@@ -1,0 +1,11 @@
+// Addresses on the net.
+#pragma once
+#include <string>
+
+namespace engine {
+
+// What an address means beside another one: "a/b.png" below "https://server/files/" is "https://server/files/a/b.png". Empty for
+// anything but http and https.
+std::string ResolveUrl(const std::string& base, const std::string& url);
+
+} // namespace engine

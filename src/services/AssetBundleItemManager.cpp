@@ -1,0 +1,43 @@
+#include "services/AssetBundleItemManager.h"
+
+#include "engine/data/Files.h"
+#include "framework/FileUtil.h"
+#include "services/AssetBundleManager.h"
+
+namespace game {
+
+std::filesystem::path AssetBundleItemManager::GetAssetBundleLoadPath() {
+    return engine::Folders::GetPackedByBuild() / "AssetBundles";
+}
+
+void AssetBundleItemManager::Manifest::Describe(engine::Describer<Manifest>& type) {
+    type.Field<&Manifest::Assets>("Assets");
+}
+
+void AssetBundleItemManager::LoadManifest() const {
+    FileUtil::ReadJSONFile(GetAssetBundleLoadPath() / (m_assetBundleName + ".json"), m_manifest.emplace());
+}
+
+bool AssetBundleItemManager::HasItem(std::string_view item) const {
+    if (!m_manifest)
+        LoadManifest();
+    return m_manifest->Assets.contains(std::string(item));
+}
+
+AssetBundleItemManager::Place AssetBundleItemManager::FindItem(std::string_view item) const {
+    const AssetBundleManager* const bundles = AssetBundleManager::Instance();
+    if (!bundles || !HasItem(item))
+        return {};
+    const std::string id(item);
+    return {bundles->GetAssetBundle(m_assetBundleName), m_manifest->Assets[id], m_assetBundleName + "/" + id};
+}
+
+std::optional<std::string> AssetBundleItemManager::Place::Read() const {
+    return archive->Read(file);
+}
+
+void AssetBundleItemManager::AddJob(std::shared_ptr<Job> job) {
+    AssetBundleManager::Instance()->GetJobThread().AddJob(std::move(job));
+}
+
+} // namespace game

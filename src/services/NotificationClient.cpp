@@ -1,0 +1,49 @@
+#include "services/NotificationClient.h"
+
+#include "engine/data/Files.h"
+#include "framework/TimeUtil.h"
+#include "services/AndroidNotificationManager.h"
+
+#include <fmt/chrono.h>
+
+namespace game {
+
+namespace {
+
+class ListOfNotifications final : public NotificationClient {
+public:
+    void Add(int64_t secondsFromNow, const std::string& id, int /*groupID*/, const std::string& title,
+             const std::string& message) override {
+        const auto time = std::chrono::floor<std::chrono::seconds>(TimeUtil::UTCTime() + std::chrono::seconds(secondsFromNow));
+        m_lines[id] = fmt::format("{:%F %T} {}: {} | {}\n", time, id, title, message);
+        Write();
+    }
+    void Cancel(const std::string& id) override {
+        if (m_lines.erase(id))
+            Write();
+    }
+    void CancelAll() override {
+        if (!std::exchange(m_lines, {}).empty())
+            Write();
+    }
+
+private:
+    void Write() const {
+        std::string text;
+        for (const auto& [id, line] : m_lines)
+            text += line;
+        engine::WriteFileLater(engine::Folders::GetPersistent() / "notifications.txt", std::move(text));
+    }
+    std::map<std::string, std::string> m_lines;
+};
+
+} // namespace
+
+NotificationClient& NotificationClient::Get() {
+    static NotificationClient* const client = AndroidPlatform::Get().IsPresent()
+                                                  ? static_cast<NotificationClient*>(new AndroidNotificationManager)
+                                                  : new ListOfNotifications;
+    return *client;
+}
+
+} // namespace game

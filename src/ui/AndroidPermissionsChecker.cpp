@@ -1,0 +1,116 @@
+#include "ui/AndroidPermissionsChecker.h"
+
+#include "services/AndroidFunctionCaller.h"
+#include "ui/SimplePopupCreator.h"
+
+#include <algorithm>
+
+namespace game {
+
+namespace {
+
+constexpr const char* kCustomClass = "com.brixo.custom.Custom";
+
+// Those that the app declares; empty when unknown.
+const std::string& GetDeclared() {
+    static const std::string declared =
+        "," + AndroidFunctionCaller(kCustomClass).Call("GetUserPermissions", {}, "").GetText() + ",";
+    return declared;
+}
+
+bool Applies(const AndroidPermissionsChecker::AndroidPermission& each) {
+    static const auto version = int(AndroidFunctionCaller(kCustomClass).Call("GetAndroidVersion", {}, 0).GetInteger());
+    const bool isDeclared = GetDeclared() == ",," || GetDeclared().find("," + each.m_permission + ",") != std::string::npos;
+    return !each.m_permission.empty() && isDeclared &&
+           (!version || (version >= each.m_minSdkVersion && (!each.m_maxSdkVersion || version <= each.m_maxSdkVersion)));
+}
+
+engine::Routine WaitForPopup(engine::Ref<SimplePopup> popup) {
+    while (popup)
+        co_yield engine::NextFrame();
+}
+
+} // namespace
+
+void AndroidPermissionsChecker::AndroidPermission::Describe(engine::Describer<AndroidPermission>& type) {
+    type.Field<&AndroidPermission::m_permission>("m_permission")
+        .Field<&AndroidPermission::m_reason>("m_reason")
+        .Field<&AndroidPermission::m_minSdkVersion>("m_minSdkVersion")
+        .Field<&AndroidPermission::m_maxSdkVersion>("m_maxSdkVersion");
+}
+
+void AndroidPermissionsChecker::Describe(engine::Describer<AndroidPermissionsChecker>& type) {
+    type.Base<PermissionsChecker>()
+        .Field<&AndroidPermissionsChecker::m_permissions>("m_permissions")
+        .Field<&AndroidPermissionsChecker::m_explanation>("m_explanation")
+        .Field<&AndroidPermissionsChecker::m_required>("m_required")
+        .Field<&AndroidPermissionsChecker::m_automaticCheck>("m_automaticCheck");
+}
+
+void AndroidPermissionsChecker::WhenCreated() {
+    if (!AndroidPlatform::Get().IsPresent() || m_permissions.empty())
+        m_hasChecked = m_hasPermissions = true;
+    else if (m_automaticCheck)
+        Check();
+}
+
+void AndroidPermissionsChecker::WhenDisabled() {
+    if (m_isChecking)
+        Done(false);
+}
+
+void AndroidPermissionsChecker::Check() {
+    if (m_isChecking || m_hasChecked)
+        return;
+    m_isChecking = true;
+    ++ms_activeChecksCount;
+    StartRoutine(DoCheck());
+}
+
+std::vector<std::string> AndroidPermissionsChecker::FindDenied() {
+    std::vector<std::string> denied;
+    m_deniedReasons.clear();
+    for (const AndroidPermission& each : m_permissions) {
+        if (!Applies(each) || AndroidPlatform::Get().HasPermission(each.m_permission))
+            continue;
+        denied.push_back(each.m_permission);
+        m_deniedReasons += "\r\n" + (each.m_reason.empty() ? each.m_permission : each.m_reason);
+    }
+    return denied;
+}
+
+engine::Routine AndroidPermissionsChecker::DoCheck() {
+    co_yield engine::NextFrame();
+    do {
+        const std::vector<std::string> denied = FindDenied();
+        if (denied.empty())
+            co_return Done(true);
+        if (!m_explanation.empty()) {
+            SimplePopupCreator popup;
+            popup.SetupPopupForType("<ANDROID_PERMISSION_DENIED_TITLE>", m_explanation, {},
+                                    SimplePopupCreator::PopupType::JustText);
+            popup.SetVariables({{"REASONS", VariableContext(m_deniedReasons)}});
+            popup.AddOKButton();
+            co_yield WaitForPopup(popup.CreatePopup());
+        }
+        co_yield engine::Wait(AndroidPlatform::Get().RequestPermissions(denied));
+        if (FindDenied().empty())
+            co_return Done(true);
+    } while (m_required);
+
+    SimplePopupCreator popup;
+    popup.SetupPopupForType("<ANDROID_PERMISSION_DENIED_TITLE>", "<ANDROID_PERMISSION_DENIED_MESSAGE>", {},
+                            SimplePopupCreator::PopupType::JustText);
+    popup.AddOKButton();
+    co_yield WaitForPopup(popup.CreatePopup());
+    Done(false);
+}
+
+void AndroidPermissionsChecker::Done(bool hasPermissions) {
+    m_hasChecked = true;
+    m_hasPermissions = hasPermissions;
+    m_isChecking = false;
+    --ms_activeChecksCount;
+}
+
+} // namespace game

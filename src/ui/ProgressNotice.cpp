@@ -1,0 +1,33 @@
+#include "ui/ProgressNotice.h"
+
+#include "engine/core/Scene.h"
+#include "player/PlayerManager.h"
+#include "services/SceneController.h"
+#include "ui/SimplePopupCreator.h"
+
+namespace game {
+
+namespace {
+
+// In the menu, while nothing else is going on.
+bool IsQuietMoment() {
+    const SceneController* const scenes = SceneController::Instance();
+    const PopupManager* const popups = PopupManager::Instance();
+    return scenes && !scenes->CurrentlyLoading() && !scenes->LoadingScreenVisible() && popups && popups->GetPopupsCount() == 0;
+}
+
+} // namespace
+
+void ProgressNotice::EachFrame() {
+    PlayerManager* const player = engine::Scene::Find("Menu") ? PlayerManager::Instance() : nullptr;
+    if (!player || !player->HasProgressNotice() || !IsQuietMoment())
+        return;
+    const bool isOlder = player->TakeProgressNotice() == PlayerManager::ProgressNotice::OlderState;
+    const std::string term = isOlder ? "PROGRESS_OLDER" : "PROGRESS_NOT_SAVED";
+    SimplePopupCreator popup;
+    popup.SetupPopupForType("<" + term + "_TITLE>", "<" + term + "_TEXT>", {}, SimplePopupCreator::PopupType::JustText);
+    popup.AddOKButton();
+    popup.CreatePopup();
+}
+
+} // namespace game
