@@ -197,7 +197,15 @@ bool BoardGenerator::ReadEntries() {
     return true;
 }
 
-// Whether what comes out can get back to the entry.
+// Whether new tiles fall into the cell from straight above: then none slides in from the sides.
+bool BoardGenerator::IsFedFromAbove(int x, int y) const {
+    for (; Tiles.Contains(x, y) && !Has(Tiles.Get(x, y), Static); --y)
+        if (std::ranges::any_of(m_spawners, [=](const TileSpawner& spawner) { return spawner.X == x && spawner.Y == y; }))
+            return true;
+    return false;
+}
+
+// Whether what comes out can get back to the entry, again and again.
 bool BoardGenerator::LeadsInCircle(const TilePortal& portal) const {
     Array2D<bool> seen(Tiles.Width(), Tiles.Height());
     std::vector<TileCoord> open{{portal.XTo, portal.YTo}};
@@ -209,8 +217,10 @@ bool BoardGenerator::LeadsInCircle(const TilePortal& portal) const {
         if (x == portal.XFrom && y == portal.YFrom)
             return true;
         seen.Get(x, y) = true;
-        for (int side = -1; side <= 1; ++side)
-            open.push_back({x + side, y + 1});
+        open.push_back({x, y + 1});
+        for (const int side : {x - 1, x + 1})
+            if (!IsFedFromAbove(side, y + 1))
+                open.push_back({side, y + 1});
         for (const TilePortal& other : m_portals)
             if (other.XFrom == x && other.YFrom == y)
                 open.push_back({other.XTo, other.YTo});

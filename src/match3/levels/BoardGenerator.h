@@ -104,6 +104,7 @@ private:
     bool SetupSpawners();
     bool ReadEntries();
     TilePortal& GetPortal(char id);
+    bool IsFedFromAbove(int x, int y) const;
     bool LeadsInCircle(const TilePortal& portal) const;
     void AutoPopulateSpawners();
     void AutoPopulateExits();

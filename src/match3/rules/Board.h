@@ -43,7 +43,7 @@ struct TileSpawningInfo {
 // Copies are cheap and have no views: what is tried out on a copy shows nowhere, apart from the static events.
 class Board {
 public:
-    static constexpr int kMaxSize = 32; // cells a side
+    static constexpr int kMaxSize = 16; // cells a side
 
     static inline engine::Event<Tile&, const TileSpawningInfo&> OnSpawn;
 

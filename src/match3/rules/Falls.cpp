@@ -16,7 +16,10 @@ Falls::Falls(Board& board) : m_board(board) {
         Row row;
         for (uint32_t bit = 1, end = uint32_t(uint64_t(1) << board.Width()); bit != end; bit <<= 1, ++tile) {
             (*tile)->SetFallIteration(-1);
-            AddToRow(row, bit, **tile);
+            if ((*tile)->OnlyFalls())
+                row.canFall |= bit;
+            else
+                AddToRow(row, bit, **tile);
         }
         At(y) = row;
         m_hasEatables |= row.eatables != 0;
@@ -56,13 +59,17 @@ void Falls::ReadCell(int x, int y) {
 }
 
 bool Falls::Run(int moveCount) {
+    // What blocks a column may turn portals into a circle. A board rests all the same.
+    constexpr int kMostPortalPasses = 500;
+    int portalPasses = 0;
     bool anyMoved = false;
     for (bool moved = true; moved; ++m_fallIteration) {
         moved = false;
         bool passedPortal;
         do {
             moved |= FallPass();
-            passedPortal = PortalPass();
+            passedPortal = portalPasses < kMostPortalPasses && PortalPass();
+            portalPasses += passedPortal;
             moved |= passedPortal;
         } while (passedPortal);
         moved |= NormalSpawnPass(moveCount);
@@ -80,13 +87,16 @@ bool Falls::FallPass() {
     for (int y = m_board.Height() - 1; y >= 0; --y) {
         for (uint32_t bits = At(y - 1).linked; bits; bits &= bits - 1)
             moved |= LargeFallCheck(std::countr_zero(bits), y - 1);
+        const bool fromRight = BoardProperties::Randomiser.NextOdd(); // also where nothing can move
         const Row& row = At(y);
+        if (!At(y + 1).empty)
+            continue;
         for (uint32_t bits = row.canFall & ~row.linked & ~row.processed & At(y + 1).empty; bits; bits &= bits - 1) {
             const int x = std::countr_zero(bits);
             FallSwapWithBlank(x, y, x, y + 1);
             moved = true;
         }
-        moved |= DiagonalFalls(y, BoardProperties::Randomiser.NextOdd());
+        moved |= DiagonalFalls(y, fromRight);
     }
     return moved;
 }

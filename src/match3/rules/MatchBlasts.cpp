@@ -68,9 +68,14 @@ void Sweep(Board& board, Tile& bomb, int dx, int dy, bool carpet) {
         MatchBlasts::LineBombCarpetCheck(board, tile, carpet);
         tile.SendTileEvent(dx ? EventType::HBombed : EventType::VBombed);
     }
-    bomb.SendTileEvent(EventType::LineBomb, x, y);
+    // The first arm shows before it harms what lies beside it, the second one after that.
+    const bool isSecond = dx + dy > 0;
+    if (!isSecond)
+        bomb.SendTileEvent(EventType::LineBomb, x, y);
     for (int i = bomb.X() + dx, j = bomb.Y() + dy; i != x || j != y; i += dx, j += dy)
         MatchBlasts::BombedTileAdjacency(board, *board.Tiles().Get(i, j));
+    if (isSecond)
+        bomb.SendTileEvent(EventType::LineBomb, x, y);
 }
 
 // Carpet grows outwards through the square of a blast.

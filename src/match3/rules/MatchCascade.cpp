@@ -94,9 +94,12 @@ bool MatchCascade::ProcessFalls(Board& board, int moveCount, bool testExisting) 
     return moved;
 }
 
-TickThreatOutcome MatchCascade::TickThreats(Board& board, bool firstStable) {
+// The highest outcome of the pieces that tick, and the first one that has it.
+static std::pair<TickThreatOutcome, const Tile*> TickPieces(Board& board, bool firstStable) {
     TickThreatOutcome outcome = TickThreatOutcome::Nothing;
-    const Tile* first = nullptr;              // of those with the highest outcome
+    const Tile* first = nullptr;
+    if (!Tile::AnyTicks)
+        return {outcome, first};
     for (Tile* const& cell : board.Tiles()) { // pieces may change places on the way
         Tile& tile = *cell;
         if (!tile.Properties() || !tile.Properties()->Ticks())
@@ -107,6 +110,11 @@ TickThreatOutcome MatchCascade::TickThreats(Board& board, bool firstStable) {
         outcome = own;
         first = &tile;
     }
+    return {outcome, first};
+}
+
+TickThreatOutcome MatchCascade::TickThreats(Board& board, bool firstStable) {
+    auto [outcome, first] = TickPieces(board, firstStable);
     if (PlaceTickThreat(board))
         outcome = std::max(outcome, TickThreatOutcome::RescanRequired);
     if (firstStable)

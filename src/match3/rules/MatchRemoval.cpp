@@ -38,6 +38,8 @@ public:
     }
     // All bombs of the board, or those that go off by themselves and have not done so in this step.
     void GatherFromBoard(bool all) {
+        if (!all && !Tile::AnyAutoDetonates)
+            return;
         for (Tile* const tile : m_board.Tiles()) {
             if (!tile->IsAnyBomb() || !(all || (tile->HasProperty(AutoDetonate) && !tile->HasStatus(PreRemoval))) ||
                 tile->HasAnyStatus(StatusBits(HeldInPlace, BombExplosionMuted)))

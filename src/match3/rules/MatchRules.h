@@ -12,21 +12,12 @@ enum class InputMoveType { Left, Right, Up, Down, LeftUp, RightUp, LeftDown, Rig
 // Two tiles that have each other's kind and colour as long as this lives: how a swap is tried out.
 class SimulatedSwap {
 public:
-    SimulatedSwap(Tile& tile1, Tile& tile2) : m_tile1(tile1), m_tile2(tile2) { Exchange(); }
-    ~SimulatedSwap() { Exchange(); }
+    SimulatedSwap(Tile& tile1, Tile& tile2) : m_tile1(tile1), m_tile2(tile2) { m_tile1.ExchangeKind(m_tile2); }
+    ~SimulatedSwap() { m_tile1.ExchangeKind(m_tile2); }
     SimulatedSwap(const SimulatedSwap&) = delete;
     SimulatedSwap& operator=(const SimulatedSwap&) = delete;
 
 private:
-    void Exchange() {
-        const TileProperties* const properties = m_tile1.Properties();
-        const TileColour colour = m_tile1.Colour();
-        m_tile1.SetPropertiesOnly(m_tile2.Properties());
-        m_tile1.SetColour(m_tile2.Colour());
-        m_tile2.SetPropertiesOnly(properties);
-        m_tile2.SetColour(colour);
-    }
-
     Tile& m_tile1;
     Tile& m_tile2;
 };

@@ -3,18 +3,32 @@
 #include "match3/rules/MatchList.h"
 
 #include <bit>
+#include <cstring>
 
 namespace game {
 
 namespace {
 
-using Word = uint32_t; // colour and flags of a cell; 0 takes no part
+using Word = uint32_t; // the match code of a cell; 0 takes no part
 
-constexpr Word kColour = 0xFFFF;
-constexpr Word kIsBox = 0x10000;
-constexpr int kWildcardBit = 17;
-constexpr Word kWildcard = 1 << kWildcardBit;
-constexpr Word kTaken = 0x40000; // by a match of this scan
+constexpr Word kColour = TileProperties::kColourOfMatchCode;
+constexpr Word kIsBox = TileProperties::kMatchesBoxes;
+constexpr Word kWildcard = TileProperties::kMatchesAnyColour;
+constexpr Word kTaken = 0x40; // by a match of this scan
+
+// A row at once: comparing two gives a bit for each cell.
+using Cells = uint8_t __attribute__((ext_vector_type(Board::kMaxSize)));
+using CellBits = bool __attribute__((ext_vector_type(Board::kMaxSize)));
+static_assert(Board::kMaxSize == 16, "A row of the board is one register");
+
+Cells Load(const uint8_t* cells) {
+    Cells result;
+    std::memcpy(&result, cells, sizeof result);
+    return result;
+}
+uint32_t ToBits(CellBits cells) {
+    return std::bit_cast<uint16_t>(cells);
+}
 
 // Whether a run that began with one word goes on with another. Wildcards join any colour; the first real colour that they meet is
 // resolved for the rest of the run.
@@ -35,18 +49,6 @@ bool MatchesAlsoTaken(Word first, Word other, Word& resolved) {
     return other & kTaken ? first == (other & ~kTaken) : Matches(first, other, resolved);
 }
 
-Word MakeWord(const Tile& tile) {
-    if (!tile.IsMatch3Able() || tile.HasStatus(TileStatuses::PreRemoval))
-        return 0;
-    const auto colour = Word(tile.Colour());
-    const TileType type = tile.Properties()->m_tileType;
-    if (type == TileType::Wildcard)
-        return colour | kWildcard;
-    if (colour < Word(TileColour1) || colour > Word(TileColour9))
-        return 0;
-    return type == TileType::Box ? colour | kIsBox : colour;
-}
-
 class Scanner {
 public:
     void Scan(const Board& board);
@@ -54,14 +56,14 @@ public:
 
 private:
     // The grid has a rim of cells that match nothing.
-    static constexpr int kStride = Board::kMaxSize + 2;
-    Word& At(int x, int y) { return m_words[(y + 1) * kStride + x + 1]; }
+    static constexpr int kStride = 2 * Board::kMaxSize;
+    uint8_t& At(int x, int y) { return m_words[(y + 1) * kStride + x + 1]; }
     bool IsFree(int x, int y) { return At(x, y) && !(At(x, y) & kTaken); }
     // How many cells go on with a run, from the next one in a direction on.
     template <auto kGoesOn = Matches>
     int CountMatching(Word start, int x, int y, int dx, int dy, Word& resolved) {
         int count = 0;
-        for (const Word* cell = &At(x, y); kGoesOn(start, *(cell += dx + dy * kStride), resolved);)
+        for (const uint8_t* cell = &At(x, y); kGoesOn(start, *(cell += dx + dy * kStride), resolved);)
             ++count;
         return count;
     }
@@ -89,11 +91,9 @@ private:
     int m_width = 0;
     int m_height = 0;
     const Array2D<Tile*>* m_tiles = nullptr;
-    Word m_words[kStride * kStride] = {};
+    uint8_t m_words[(Board::kMaxSize + 2) * kStride] = {};
     // Of one row, a bit a cell.
     struct Bits {
-        uint32_t used = 0;
-        uint32_t wildcards = 0;
         uint32_t right = 0; // may match the right neighbour, whatever is taken later on
         uint32_t below = 0;
         uint32_t rows = 0;    // may begin a line of three to the right
@@ -128,31 +128,32 @@ bool Scanner::ReadBoard(const Board& board) {
     m_height = board.Height();
     m_tiles = &board.Tiles();
 
-    // Locals only: the compiler must not think that the loop changes them.
-    const int width = m_width;
-    auto tile = m_tiles->end();
-    Word* row = &At(0, m_height - 1);
+    auto tile = m_tiles->begin();
+    for (int y = 0; y < m_height; ++y) {
+        uint8_t* const row = &At(0, y);
+        for (int x = 0; x < m_width; ++x, ++tile)
+            row[x] = (*tile)->GetMatchCode();
+    }
     uint32_t any = 0, columns = 0;
-    for (int y = m_height - 1; y >= 0; --y, row -= kStride) {
-        Bits bits;
-        uint32_t sameRight = 0, sameBelow = 0;
-        for (int x = width - 1; x >= 0; --x) {
-            const Word word = MakeWord(**--tile);
-            row[x] = word;
-            bits.used = bits.used << 1 | (word != 0);
-            bits.wildcards = bits.wildcards << 1 | (word >> kWildcardBit & 1);
-            sameRight = sameRight << 1 | (word == row[x + 1]);
-            sameBelow = sameBelow << 1 | (word == row[x + kStride]);
-        }
+    Cells below = Load(&At(0, m_height));
+    for (int y = m_height - 1; y >= 0; --y) {
+        const Cells row = Load(&At(0, y)), right = Load(&At(1, y));
+        const Cells wild = row & uint8_t(kWildcard);
+        const auto mayMatch = [&](Cells other) {
+            const Cells eitherIsWild = wild | (other & uint8_t(kWildcard));
+            return ToBits(__builtin_convertvector((row == other) | ((eitherIsWild != 0) & (other != 0)), CellBits));
+        };
+        const uint32_t used = ToBits(__builtin_convertvector(row != 0, CellBits));
         const Bits& next = m_bits[y + 1];
-        bits.right = bits.used & (sameRight | (bits.used >> 1 & (bits.wildcards | bits.wildcards >> 1)));
-        bits.below = bits.used & (sameBelow | (next.used & (bits.wildcards | next.wildcards)));
+        Bits& bits = m_bits[y];
+        bits.right = used & mayMatch(right);
+        bits.below = used & mayMatch(below);
         bits.rows = bits.right & bits.right >> 1;
         bits.columns = bits.below & next.below;
         bits.squares = bits.right & next.right & bits.below & bits.below >> 1;
         any |= bits.rows | bits.columns | bits.squares;
         columns |= bits.columns;
-        m_bits[y] = bits;
+        below = row;
     }
     m_columns = columns;
     return any;

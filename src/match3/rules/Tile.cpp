@@ -22,7 +22,7 @@ void Tile::SendShot(EventType type, const Tile& bombed) {
 }
 
 void Tile::Recolour(TileColour colour) {
-    m_tileColour = colour;
+    SetColour(colour);
     if (m_view)
         m_view->TileColourKnown();
 }
@@ -38,6 +38,7 @@ void Tile::Reset(bool keepStatuses) {
     if (!keepStatuses)
         m_statuses = 0;
     m_tileColour = TileColourNone;
+    m_matchCode = 0;
     m_bombTimer = 5;
     m_value = 1;
     m_score = 0;

@@ -6,6 +6,7 @@
 #include "match3/rules/TileProperties.h"
 
 #include <cstdint>
+#include <utility>
 
 namespace game {
 
@@ -49,6 +50,9 @@ public:
     // A tile got points that float up from it.
     static inline engine::Event<Tile&, int> FloatyScored;
     static inline TileEventPool EventPool;
+    // Whether there has ever been a piece that acts by itself. Most levels have none, and nobody looks for them.
+    static inline bool AnyTicks = false;
+    static inline bool AnyAutoDetonates = false;
 
     int X() const { return m_x; }
     int Y() const { return m_y; }
@@ -72,13 +76,29 @@ public:
     // The tile takes the kind with its starting health. No kind leaves the health as it was.
     void SetProperties(const TileProperties* properties) {
         m_properties = properties;
-        if (properties)
-            m_health = properties->m_startingHealth;
+        RefreshMatchCode();
+        if (!properties)
+            return;
+        m_health = properties->m_startingHealth;
+        AnyTicks |= properties->Ticks();
+        AnyAutoDetonates |= properties->HasProperty(TileProperty::AutoDetonate);
     }
-    void SetPropertiesOnly(const TileProperties* properties) { m_properties = properties; }
+    // Each gets the other's kind and colour, and nothing else.
+    void ExchangeKind(Tile& other) {
+        std::swap(m_properties, other.m_properties);
+        std::swap(m_tileColour, other.m_tileColour);
+        std::swap(m_matchCode, other.m_matchCode);
+    }
 
     TileColour Colour() const { return m_tileColour; }
-    void SetColour(TileColour colour) { m_tileColour = colour; }
+    void SetColour(TileColour colour) {
+        m_tileColour = colour;
+        RefreshMatchCode();
+    }
+    // As the search for matches sees it now.
+    uint8_t GetMatchCode() const {
+        return HasAnyStatus(StatusBits(TileStatuses::MatchPrevented, TileStatuses::PreRemoval)) ? 0 : m_matchCode;
+    }
     // Sets the colour and tells the view.
     void Recolour(TileColour colour);
     // Takes another kind that is drawn from the same template.
@@ -140,6 +160,10 @@ public:
         return m_properties && m_properties->m_clickOutcome != ComboOutcome::Nothing && !HasStatus(TileStatuses::HeldInPlace);
     }
     bool CanFall() const { return m_properties && m_properties->CanFall() && !HasStatus(TileStatuses::HeldInPlace); }
+    // A piece like most: one cell large, free to fall, and nothing for exits.
+    bool OnlyFalls() const {
+        return m_properties && m_properties->OnlyFalls() && !HasStatus(TileStatuses::HeldInPlace) && !m_linkedTile;
+    }
 
     // Motions: they store the new cell and tell the view. The board exchanges the cells.
     void Swap(int x, int y, bool top);
@@ -188,6 +212,7 @@ public:
 private:
     friend class Board; // points the rings of a copied board to its own tiles
 
+    void RefreshMatchCode() { m_matchCode = m_properties ? m_properties->GetMatchCode(m_tileColour) : 0; }
     void SendToView(const TileEvent& event);
     void SendShot(TileEvent::EventType type, const Tile& bombed);
     void IssueFloatyScore(int points, bool now);
@@ -199,6 +224,7 @@ private:
     const TileProperties* m_properties = nullptr;
     uint32_t m_statuses = 0;
     TileColour m_tileColour = TileColourNone;
+    uint8_t m_matchCode = 0; // of kind and colour
     bool m_linkedTileMaster = false;
     int16_t m_x = 0;
     int16_t m_y = 0;

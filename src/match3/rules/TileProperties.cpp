@@ -56,7 +56,10 @@ void TileProperties::Setup() {
         m_propertyBits |= PropertyBits(property);
     m_isAnyBomb = game::IsAnyBomb(m_tileType);
     m_canFall = !HasProperty(TileProperty::Static) && m_tileType != TileType::Balloon;
+    m_onlyFalls = m_canFall && !HasProperty(TileProperty::EatableByExits);
     m_ticks = HasProperty(TileProperty::BombCountdown) || m_tileType == TileType::YinYang;
+    m_matches = HasProperty(TileProperty::Match3able);
+    m_matchMark = m_tileType == TileType::Box ? kMatchesBoxes : m_tileType == TileType::Wildcard ? kMatchesAnyColour : 0;
 
     m_healthLossVFXID = engine::HashName(m_healthlossVFXName);
     m_vanishVFXID = engine::HashName(m_vanishVFXName);

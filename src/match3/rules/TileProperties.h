@@ -3,6 +3,7 @@
 #include "engine/core/Asset.h"
 #include "engine/core/Maths.h"
 #include "match3/rules/ComboOutcome.h"
+#include "match3/rules/TileColour.h"
 #include "match3/rules/TileType.h"
 
 #include <string>
@@ -87,8 +88,19 @@ public:
     }
     bool IsAnyBomb() const { return m_isAnyBomb; }
     bool CanFall() const { return m_canFall; }
+    // It can fall and no exit takes it: nearly every piece.
+    bool OnlyFalls() const { return m_onlyFalls; }
     // Whether it does something by itself when the board is at rest.
     bool Ticks() const { return m_ticks; }
+    // How the search for matches sees a piece of that colour: equal codes match. 0 matches nothing.
+    uint8_t GetMatchCode(TileColour colour) const {
+        const bool isWild = m_matchMark == kMatchesAnyColour;
+        return m_matches && (isWild || (colour >= TileColour1 && colour <= TileColour9)) ? uint8_t(uint8_t(colour) | m_matchMark)
+                                                                                         : 0;
+    }
+    static constexpr uint8_t kColourOfMatchCode = 0x0F;
+    static constexpr uint8_t kMatchesBoxes = 0x10;
+    static constexpr uint8_t kMatchesAnyColour = 0x20;
 
     // An index past the end means the last entry, a negative one the first; without entries the answer is none, white or no text.
     engine::Asset<engine::Sprite> GetSprite(int index) const;
@@ -135,7 +147,10 @@ private:
     uint64_t m_propertyBits = 0;
     bool m_isAnyBomb = false;
     bool m_canFall = false;
+    bool m_onlyFalls = false;
     bool m_ticks = false;
+    bool m_matches = false;
+    uint8_t m_matchMark = 0;
 };
 
 // Bits for HasAnyProperty.

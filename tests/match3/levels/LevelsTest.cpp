@@ -164,6 +164,7 @@ TEST_F(Levels, TilesComeInAtTheTopAndWeightsLeaveBelow) {
         {"xx,xx", "? ,-", "?00 -11>-1-1 "},             // a drawn exit is the only one; short rows stand on the right
         {"xx,xx", "?|A|.?", "?00 ?10 A00>-1-1 "},       // the row once more, for cells with several codes
         {"x.x,x.x", "?.a,A..", "?00 A01>20 X21>-1-1 "}, // a portal takes the place of the exit
+        {"xxx,xxx,xxx", "?a?,..A", "?00 ?20 A21>10 X02>-1-1 X12>-1-1 X22>-1-1 "}, // nothing slides below a spawner
     };
     for (const auto& [rows, entries, expected] : cases) {
         SCOPED_TRACE(expected);
