@@ -266,7 +266,17 @@ Routine BrixoOstrelCloudSave::GetInventory(std::shared_ptr<GetInventoryOutput> r
     });
 }
 
+// The device must never know less than the backend, not even after it went out in the middle.
+Routine BrixoOstrelCloudSave::SaveOnDevice() {
+    constexpr double kLongestWait = 2;
+    const double start = engine::Clock::GetRealTime();
+    PlayerManager::Instance()->SavePlayerProfile();
+    while (PlayerManager::Instance()->IsLoadSaveInProgressOrPending() && engine::Clock::GetRealTime() < start + kLongestWait)
+        co_yield engine::NextFrame();
+}
+
 Routine BrixoOstrelCloudSave::PrepareUpload(std::shared_ptr<Upload> upload) {
+    co_yield SaveOnDevice();
     const PlayerProfile& profile = *PlayerManager::CurrentProfile();
     upload->cloudSaveID = profile.LastCloudSaveID;
     upload->name = profile.Name;
@@ -340,11 +350,12 @@ Routine BrixoOstrelCloudSave::CloudSync_HaveOstrelID(Result result) {
         }
         if (reply->m_getError || !IsUsable(reply->m_inventory, profile)) {
             Fail(*result);
-        } else if (m_loginToOtherProfile) {
-            co_yield UseStoredProfile(result, reply, isAccepted);
+        } else if (m_loginToOtherProfile && !isAccepted) { // another phone has gone on with the game
+            co_yield UseStoredProfile(result, reply);
         } else {
             UseInventory(profile, *reply->m_inventory, isAccepted);
-            result->m_result = ECloudSyncResult::Success_Saved;
+            result->m_result = m_loginToOtherProfile ? ECloudSyncResult::Success_Loaded : ECloudSyncResult::Success_Saved;
+            result->m_otherProfiles = std::move(reply->m_otherProfiles);
         }
         co_return;
     }
@@ -363,8 +374,7 @@ Routine BrixoOstrelCloudSave::RenewKey() {
     PlayerManager::Instance()->SavePlayerProfile();
 }
 
-Routine BrixoOstrelCloudSave::UseStoredProfile(Result result, std::shared_ptr<LoginV1Output> reply,
-                                               bool keepPendingTransactions) {
+Routine BrixoOstrelCloudSave::UseStoredProfile(Result result, std::shared_ptr<LoginV1Output> reply) {
     if (!reply->m_profile) {
         Fail(*result);
         co_return;
@@ -383,9 +393,9 @@ Routine BrixoOstrelCloudSave::UseStoredProfile(Result result, std::shared_ptr<Lo
     profile->IAPCount = SelectIAPCount(*reply->m_profile);
     profile->LastCloudSaveID = reply->m_newCSID;
     UseIdentity(*profile, identity.OstrelID, m_manager.m_connection->Client.Authenticator.GetSigningInfo(identity.OnBehalfOf));
-    profile->Inventory.SetTransactionLog(present.Inventory); // what came after the upload, or was not accepted
+    profile->Inventory.SetTransactionLog(present.Inventory); // not accepted yet: the next sync brings them along
     profile->Inventory.SetSeenItems(present.Inventory);
-    UseInventory(*profile, *reply->m_inventory, keepPendingTransactions);
+    UseInventory(*profile, *reply->m_inventory, false);
     result->m_result = ECloudSyncResult::Success_Loaded;
     result->m_loadedProfile = profile;
     result->m_otherProfiles = std::move(reply->m_otherProfiles);

@@ -6,7 +6,7 @@
 namespace game {
 
 struct CloudSyncOutcome : CloudSyncResult {
-    std::shared_ptr<PlayerProfile> m_loadedProfile;             // takes the place of the player's; only with Success_Loaded
+    std::shared_ptr<PlayerProfile> m_loadedProfile;             // takes the place of the player's; none when that is the latest
     std::vector<LoginV1Output::CompareProfile> m_otherProfiles; // that belong to the same account
     std::optional<OstrelRequestOutcome> m_failureOutcome;       // of the call that failed, if one did
 };
@@ -31,11 +31,12 @@ private:
     engine::Routine UpdateProfile(Result result);
     engine::Routine GetInventory(std::shared_ptr<GetInventoryOutput> result, Identity identity);
     engine::Routine CloudSync_HaveOstrelID(Result result);
+    engine::Routine SaveOnDevice();
     engine::Routine PrepareUpload(std::shared_ptr<Upload> upload);
     engine::Routine Login(std::shared_ptr<Upload> upload, std::shared_ptr<LoginV1Output> reply);
     engine::Routine RenewKey();
     engine::Routine LoginViaExternalID(std::string profileToUse, std::shared_ptr<LoginViaExternalIDOutput> reply);
-    engine::Routine UseStoredProfile(Result result, std::shared_ptr<LoginV1Output> reply, bool keepPendingTransactions);
+    engine::Routine UseStoredProfile(Result result, std::shared_ptr<LoginV1Output> reply);
 
     template <class Model>
     std::vector<Model> GetExternalIDs(Model (ExternalIDStructure::*form)() const) const;

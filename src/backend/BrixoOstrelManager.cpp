@@ -203,10 +203,10 @@ Routine BrixoOstrelManager::ApplyCloudSync(std::shared_ptr<CloudSyncOutcome> res
         BrixoOstrelCloudSave cloudSave(*this, false);
         co_yield cloudSave.SelectProfile(result, std::move(profileToUse), !isAppBoot);
     }
-    const bool isLoaded = result->m_result == ECloudSyncResult::Success_Loaded;
+    const bool isLoaded = result->m_loadedProfile != nullptr;
     if (isLoaded)
         InitSettingsFromPlayerProfile(*result->m_loadedProfile);
-    PlayerManager::Instance()->OnCloudLoadingComplete(result->m_result, isLoaded ? result->m_loadedProfile : nullptr);
+    PlayerManager::Instance()->OnCloudLoadingComplete(result->m_result, result->m_loadedProfile);
     if (isLoaded)
         BackendServices::Get().OnCloudLoad();
 }

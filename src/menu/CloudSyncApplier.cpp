@@ -68,7 +68,7 @@ void CloudSyncApplier::EachFrame() {
             RunCloudSync();
         else if (m_currentWaitTime > m_maxWaitTime)
             ShowRetryPopup();
-    } else if (m_result && m_result->m_result == ECloudSyncResult::Success_Saved) {
+    } else if (m_result) {
         ShowRelevantPopupForCloudSyncResult();
     }
 }
@@ -102,7 +102,8 @@ void CloudSyncApplier::EndWaiting() {
 }
 
 bool CloudSyncApplier::CloudSyncComplete(std::shared_ptr<CloudSyncOutcome> result) {
-    if (result->m_result == ECloudSyncResult::Failed && !m_waitingForCloudSync)
+    const bool hasNews = result->m_loadedProfile || !result->m_otherProfiles.empty();
+    if (!m_waitingForCloudSync && !hasNews && result->m_result != ECloudSyncResult::Success_Saved)
         return false;
     m_result = std::move(result);
     return true;

@@ -25,7 +25,7 @@ public:
 
     // Looks for the player's saves, and tells so.
     void StartCloudSync();
-    // The end of any sync while there is a menu. False for a failure that nobody waits for.
+    // The end of any sync while there is a menu. False when there is nothing to tell the player.
     bool CloudSyncComplete(std::shared_ptr<CloudSyncOutcome> result);
     // The player had a choice before there was a menu.
     static void KeepForMenu(std::shared_ptr<CloudSyncOutcome> result) { ms_appBootResult = std::move(result); }
