@@ -5,6 +5,7 @@
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"
 #include "engine/core/Random.h"
+#include "framework/NumberText.h"
 #include "framework/ParseEnum.h"
 #include "framework/TimeUtil.h"
 #include "match3/play/ObjectiveScoringInterface.h"
@@ -18,6 +19,7 @@
 #include "ui/SimplePopupCreator.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 
 namespace game {
 
@@ -31,6 +33,17 @@ ShopOfferPanel* PickPanel(std::vector<ShopOfferPanel*> panels, ShopOfferType unw
         return !panel->GetOffer() || !panel->IsAvailable() || panel->GetOfferType() == unwanted;
     });
     return panels.empty() ? nullptr : panels[size_t(engine::RandomRange(0, int(panels.size())))];
+}
+
+TournamentEntryOffer::Bonus ReadBonus(const InGameRecommendationData::TournamentRecommendationData& data) {
+    TournamentEntryOffer::Bonus bonus;
+    if (data.ExtraMoves)
+        bonus.extraMoves = int32_t(ParseLong(data.ExtraParams3).value_or(0));
+    if (data.ScoreMultiplier)
+        bonus.scoreMultiplier = ParseFloat(data.ExtraParams4).value_or(0);
+    if (data.RandomBoosters)
+        bonus.randomBoosters = int32_t(ParseLong(data.ExtraParams5).value_or(0));
+    return bonus;
 }
 
 } // namespace
@@ -145,7 +158,46 @@ void InGameRecommendationManager::GiveCoins(int amount) {
 }
 
 void InGameRecommendationManager::TryShowAfterTournamentRecommendation() {
-    m_afterTournament = false;
+    constexpr auto kKind = RecommendationAfterTournament::TournamentBlueShell;
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!std::exchange(m_afterTournament, false) || !m_data || !profile)
+        return;
+    std::map<RecommendationAfterTournament, int64_t>& shown = profile->RecommendationsShownTime.m_tournamentStartTimes;
+    const auto last = shown.find(kKind);
+    std::vector<const InGameRecommendationData::TournamentRecommendationData*> candidates;
+    for (const auto& data : m_data->m_tournamentRecommendations)
+        if (data.RecommendationType == "TournamentBlueShell")
+            candidates.insert(candidates.begin() + engine::RandomRange(0, int(candidates.size()) + 1), &data);
+    for (const auto* const data : candidates) {
+        if (!TournamentEntryOffer::Get().IsDue(*data, last == shown.end() ? 0 : last->second) ||
+            !OfferTournamentEntry(ReadBonus(*data)))
+            continue;
+        shown[kKind] = TimeUtil::GetUnixTimestampNow();
+        return PlayerManager::Instance()->SavePlayerProfile();
+    }
+}
+
+bool InGameRecommendationManager::OfferTournamentEntry(const TournamentEntryOffer::Bonus& bonus) {
+    if (!AdvertManager::IsAdvertReady(AdPlacementType::TournamentCooldownSkip))
+        return false;
+    std::string text = "<FREE_TOURNAMENT_ENTRY>";
+    if (bonus.scoreMultiplier > 0)
+        text += "\n + <MULTIPLY_NEXT_SCORE>";
+    if (bonus.randomBoosters > 0)
+        text += "\n + <RANDOM_BOOSTERS>";
+    if (bonus.extraMoves > 0)
+        text += "\n + <EXTRA_MOVES_BONUS>";
+    SimplePopupCreator offer;
+    offer.SetupPopup("<AMAZING_OFFER>", text, engine::Asset<engine::Sprite>("ticket"));
+    offer.SetVariables({{"MULTIPLY_AMOUNT", {fmt::format("{:g}", bonus.scoreMultiplier)}},
+                        {"BOOSTERS_AMOUNT", {int64_t(bonus.randomBoosters)}},
+                        {"EXTRA_MOVES_AMOUNT", {int64_t(bonus.extraMoves)}}});
+    offer.AddButtons({{"<ENTER>", true, Bind<&InGameRecommendationManager::EnterTournament>(this, bonus)}});
+    return offer.CreatePopup();
+}
+
+void InGameRecommendationManager::EnterTournament(Popup&, const TournamentEntryOffer::Bonus& bonus) {
+    TournamentEntryOffer::Get().EnterForAdvert(bonus);
 }
 
 bool InGameRecommendationManager::ShowOneOffCoinOfferPopup(const OneOffCoinCondition& condition) {

@@ -3,6 +3,7 @@
 #include "framework/Singleton.h"
 #include "player/RecommendationsShownTime.h"
 #include "shop/RecommendationCondition.h"
+#include "shop/TournamentEntryOffer.h"
 
 namespace game {
 
@@ -31,6 +32,8 @@ private:
     bool OfferFreeCoins(int amount);
     void WatchAd(Popup& popup, int amount);
     void GiveCoins(int amount);
+    bool OfferTournamentEntry(const TournamentEntryOffer::Bonus& bonus);
+    void EnterTournament(Popup& popup, const TournamentEntryOffer::Bonus& bonus);
 
     engine::Asset<InGameRecommendationData> m_data;
     struct Candidate {

@@ -210,7 +210,7 @@ SimplePopup* PurchaseDialogsHandler::NotEnoughSoftCurrencyPopup(int coinsNeeded,
                                                                 const engine::Delegate<Popup&>& closedByPlayer) {
     const CurrencyPack pack = ShopManager::Instance()->BestSoftCurrencyOffer(coinsNeeded);
     SimplePopupCreator creator;
-    creator.SetupPopupForType("<NOT_ENOUGH_COINS_TITLE>", "<NOT_ENOUGH_COINS_TEXT>",
+    creator.SetupPopupForType("<NOT_ENOUGH_COINS_TITLE>", pack.offer ? "<NOT_ENOUGH_COINS_TEXT>" : "<NOT_ENOUGH_COINS_NO_PACK>",
                               pack.offer ? GetThumbnail(pack.offer->ClientInfo.Icon) : m_coinImage,
                               pack.offer ? PopupType::NotEnoughCurrency : PopupType::JustText);
     if (pack.offer)
