@@ -35,14 +35,14 @@ ShopOfferPanel* PickPanel(std::vector<ShopOfferPanel*> panels, ShopOfferType unw
     return panels.empty() ? nullptr : panels[size_t(engine::RandomRange(0, int(panels.size())))];
 }
 
-TournamentEntryOffer::Bonus ReadBonus(const InGameRecommendationData::TournamentRecommendationData& data) {
-    TournamentEntryOffer::Bonus bonus;
+Match3Bonus ReadBonus(const InGameRecommendationData::TournamentRecommendationData& data) {
+    Match3Bonus bonus;
     if (data.ExtraMoves)
-        bonus.extraMoves = int32_t(ParseLong(data.ExtraParams3).value_or(0));
+        bonus.ExtraMoves = int32_t(ParseLong(data.ExtraParams3).value_or(0));
     if (data.ScoreMultiplier)
-        bonus.scoreMultiplier = ParseFloat(data.ExtraParams4).value_or(0);
+        bonus.ScoreMultiplier = ParseFloat(data.ExtraParams4).value_or(1);
     if (data.RandomBoosters)
-        bonus.randomBoosters = int32_t(ParseLong(data.ExtraParams5).value_or(0));
+        bonus.RandomBoosters = int32_t(ParseLong(data.ExtraParams5).value_or(0));
     return bonus;
 }
 
@@ -177,26 +177,26 @@ void InGameRecommendationManager::TryShowAfterTournamentRecommendation() {
     }
 }
 
-bool InGameRecommendationManager::OfferTournamentEntry(const TournamentEntryOffer::Bonus& bonus) {
+bool InGameRecommendationManager::OfferTournamentEntry(const Match3Bonus& bonus) {
     if (!AdvertManager::IsAdvertReady(AdPlacementType::TournamentCooldownSkip))
         return false;
     std::string text = "<FREE_TOURNAMENT_ENTRY>";
-    if (bonus.scoreMultiplier > 0)
+    if (bonus.ScoreMultiplier > 1)
         text += "\n + <MULTIPLY_NEXT_SCORE>";
-    if (bonus.randomBoosters > 0)
+    if (bonus.RandomBoosters > 0)
         text += "\n + <RANDOM_BOOSTERS>";
-    if (bonus.extraMoves > 0)
+    if (bonus.ExtraMoves > 0)
         text += "\n + <EXTRA_MOVES_BONUS>";
     SimplePopupCreator offer;
     offer.SetupPopup("<AMAZING_OFFER>", text, engine::Asset<engine::Sprite>("ticket"));
-    offer.SetVariables({{"MULTIPLY_AMOUNT", {fmt::format("{:g}", bonus.scoreMultiplier)}},
-                        {"BOOSTERS_AMOUNT", {int64_t(bonus.randomBoosters)}},
-                        {"EXTRA_MOVES_AMOUNT", {int64_t(bonus.extraMoves)}}});
+    offer.SetVariables({{"MULTIPLY_AMOUNT", {fmt::format("{:g}", bonus.ScoreMultiplier)}},
+                        {"BOOSTERS_AMOUNT", {int64_t(bonus.RandomBoosters)}},
+                        {"EXTRA_MOVES_AMOUNT", {int64_t(bonus.ExtraMoves)}}});
     offer.AddButtons({{"<ENTER>", true, Bind<&InGameRecommendationManager::EnterTournament>(this, bonus)}});
     return offer.CreatePopup();
 }
 
-void InGameRecommendationManager::EnterTournament(Popup&, const TournamentEntryOffer::Bonus& bonus) {
+void InGameRecommendationManager::EnterTournament(Popup&, const Match3Bonus& bonus) {
     TournamentEntryOffer::Get().EnterForAdvert(bonus);
 }
 

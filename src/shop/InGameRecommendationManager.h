@@ -32,8 +32,8 @@ private:
     bool OfferFreeCoins(int amount);
     void WatchAd(Popup& popup, int amount);
     void GiveCoins(int amount);
-    bool OfferTournamentEntry(const TournamentEntryOffer::Bonus& bonus);
-    void EnterTournament(Popup& popup, const TournamentEntryOffer::Bonus& bonus);
+    bool OfferTournamentEntry(const Match3Bonus& bonus);
+    void EnterTournament(Popup& popup, const Match3Bonus& bonus);
 
     engine::Asset<InGameRecommendationData> m_data;
     struct Candidate {
