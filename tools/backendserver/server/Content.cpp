@@ -1,51 +1,22 @@
 #include "ServerCalls.h"
-#include "engine/data/Files.h"
+#include "services/content/ManifestMaker.h"
 
-#include <algorithm>
 #include <fmt/format.h>
-#include <openssl/evp.h>
 
 namespace server {
 
-namespace {
-
-std::string GetMd5(std::string_view bytes) {
-    unsigned char hash[EVP_MAX_MD_SIZE];
-    unsigned int size = 0;
-    EVP_Digest(bytes.data(), bytes.size(), hash, &size, EVP_md5(), nullptr);
-    return fmt::format("{:02x}", fmt::join(hash, hash + size, ""));
-}
-
-} // namespace
-
-// Every file of the bundle as it is now.
-rest::BundleManifest Server::MakeManifest(const std::string& bundle) const {
-    const std::filesystem::path root = m_settings.content / std::filesystem::path(bundle).filename();
-    rest::BundleManifest manifest{m_settings.contentUrl + bundle + "/", std::vector<rest::BundleFile>()};
-    std::error_code ignored;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(root, ignored)) {
-        if (!entry.is_regular_file())
-            continue;
-        const std::string path = std::filesystem::relative(entry.path(), root).generic_string();
-        const std::string bytes = engine::ReadFile(entry.path()).value_or("");
-        manifest.Files->push_back(
-            {path, path, std::vector{rest::HashAndAlgorithm{"MD5", GetMd5(bytes)}}, path, "", int64_t(bytes.size())});
-    }
-    std::ranges::sort(*manifest.Files, {}, &rest::BundleFile::ClientPath);
-    return manifest;
-}
-
-// Changes with any file; none for a bundle that isn't there.
-std::optional<std::string> Server::GetVersion(const std::string& bundle) const {
-    const rest::BundleManifest manifest = MakeManifest(bundle);
-    return manifest.Files->empty() ? std::nullopt : std::optional(GetMd5(rest::WriteModel(manifest)).substr(0, 12));
+// Every file of the bundle as it is now; not valid for a bundle that isn't there.
+game::GameUpdaterManifest Server::ReadBundle(const std::string& bundle) const {
+    const std::filesystem::path folder = m_settings.content / std::filesystem::path(bundle).filename();
+    const bool exists = !bundle.empty() && std::filesystem::is_directory(folder);
+    return exists ? game::MakeManifest(bundle, folder) : game::GameUpdaterManifest();
 }
 
 std::vector<rest::BundleAndVersion> Server::GetVersions(const std::vector<std::string>& bundles) const {
     std::vector<rest::BundleAndVersion> versions;
     for (const std::string& bundle : bundles)
-        if (const auto version = GetVersion(bundle))
-            versions.push_back({bundle, version});
+        if (const game::GameUpdaterManifest manifest = ReadBundle(bundle); manifest.IsValid())
+            versions.push_back({bundle, manifest.BundleVersion});
     return versions;
 }
 
@@ -58,10 +29,10 @@ std::string Server::GetGeneral(Call&) {
 }
 
 std::string Server::GetBundleVersion(Call& call) {
-    const auto version = GetVersion(call.path[0]);
-    if (!version)
+    const std::vector<rest::BundleAndVersion> found = GetVersions({call.path[0]});
+    if (found.empty())
         throw Refusal{404, "no such bundle"};
-    return rest::WriteModel(rest::BundleAndVersion{call.path[0], version});
+    return rest::WriteModel(found[0]);
 }
 
 std::string Server::GetBundleVersions(Call& call) {
@@ -74,9 +45,15 @@ std::string Server::GetBundleVersionsV2(Call& call) {
 }
 
 std::string Server::GetBundleManifest(Call& call) {
-    if (GetVersion(call.path[0]) != call.path[1])
+    const game::GameUpdaterManifest manifest = ReadBundle(call.path[0]);
+    if (!manifest.IsValid() || manifest.BundleVersion != call.path[1])
         throw Refusal{404, "no such version"};
-    return rest::WriteModel(MakeManifest(call.path[0]));
+    rest::BundleManifest reply{m_settings.contentUrl + call.path[0] + "/", std::vector<rest::BundleFile>()};
+    for (const auto& file : manifest.GetFiles())
+        reply.Files->push_back({file.ClientPath, file.ClientPath,
+                                std::vector{rest::HashAndAlgorithm{"MD5", std::string(file.GetHash())}}, file.ClientPath, "",
+                                file.Size});
+    return rest::WriteModel(reply);
 }
 
 std::string Server::EconomyCheck(Call&) {

@@ -7,6 +7,7 @@
 #include "backend/rest/ShopModels.h"
 #include "backend/rest/Signing.h"
 #include "backend/rest/TournamentModels.h"
+#include "services/content/GameUpdaterManifest.h"
 
 namespace server {
 
@@ -130,8 +131,7 @@ private:
     std::string SpinGacha(Call& call);
 
     // Content.cpp
-    rest::BundleManifest MakeManifest(const std::string& bundle) const;
-    std::optional<std::string> GetVersion(const std::string& bundle) const;
+    game::GameUpdaterManifest ReadBundle(const std::string& bundle) const;
     std::vector<rest::BundleAndVersion> GetVersions(const std::vector<std::string>& bundles) const;
     std::string GetPing(Call& call);
     std::string GetGeneral(Call& call);
