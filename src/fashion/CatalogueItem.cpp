@@ -25,6 +25,13 @@ void TakeOldMesh(CatalogueItemMesh& item, std::string meshName, std::vector<std:
     item.m_meshProperties = {.m_meshName = std::move(meshName), .m_materials = {}};
 }
 
+std::shared_ptr<AsyncMaterial> MakeMaterial(const MaterialManager& materials, const TextureManager& textures, int32_t index,
+                                            const MeshProperties& properties, const std::vector<std::string>& names) {
+    if (index < 0 || size_t(index) >= names.size())
+        return nullptr;
+    return std::make_shared<AsyncMaterialImpl>(materials, textures, index, properties, names[size_t(index)]);
+}
+
 } // namespace
 
 std::string CatalogueItem::NameTag() const {
@@ -72,6 +79,21 @@ std::optional<GachaAccessoryType> CatalogueItemMakeup::GetGachaAccessoryType() c
         return GachaAccessoryType::FaceMakeup;
     }
     return std::nullopt;
+}
+
+CatalogueItem::MaterialLoader CatalogueItemMesh::GetMaterial(const MaterialManager& materials, const TextureManager& textures,
+                                                             int32_t index) const {
+    return MakeMaterial(materials, textures, index, m_meshProperties, m_materials);
+}
+CatalogueItem::MeshLoader CatalogueItemMesh::GetMeshAsync(const MeshManager& meshes) const {
+    return meshes.GetMeshAsync(m_meshProperties.m_meshName);
+}
+CatalogueItem::MaterialLoader CatalogueItemMesh::GetMaterialSecondary(const MaterialManager& materials,
+                                                                      const TextureManager& textures, int32_t index) const {
+    return MakeMaterial(materials, textures, index, m_meshPropertiesSecondary, m_materialsSecondary);
+}
+CatalogueItem::MeshLoader CatalogueItemMesh::GetMeshSecondaryAsync(const MeshManager& meshes) const {
+    return meshes.GetMeshAsync(m_meshPropertiesSecondary.m_meshName);
 }
 
 void CatalogueItemOldBasicMesh::Convert() {

@@ -1,11 +1,13 @@
 // What characters wear and what the wardrobe shows, as "Catalogue.json" lists it. Play never changes it; an item is owned when
 // the inventory counts it under its id.
 #pragma once
+#include "fashion/AsyncMaterial.h"
 #include "fashion/CatalogueTypes.h"
 #include "fashion/MakeupPatch.h"
 #include "fashion/MeshProperties.h"
 #include "player/CurrencyType.h"
 #include "player/DanceType.h"
+#include "services/MeshManager.h"
 
 #include <span>
 #include <string>
@@ -35,6 +37,13 @@ public:
 
     // Its kind within its kind, or its ItemType.
     virtual ItemSubType GetSubType() const { return m_itemType; }
+    // What is worn, for things with a model, and a second part of it. The material of a sub-mesh is none beyond the item's list.
+    using MeshLoader = std::shared_ptr<AsyncAssetLoader<engine::Model>>;
+    using MaterialLoader = std::shared_ptr<AsyncMaterial>;
+    virtual MaterialLoader GetMaterial(const MaterialManager&, const TextureManager&, int32_t) const { return nullptr; }
+    virtual MeshLoader GetMeshAsync(const MeshManager&) const { return nullptr; }
+    virtual MaterialLoader GetMaterialSecondary(const MaterialManager&, const TextureManager&, int32_t) const { return nullptr; }
+    virtual MeshLoader GetMeshSecondaryAsync(const MeshManager&) const { return nullptr; }
     // None for what is no accessory.
     virtual std::optional<GachaAccessoryType> GetGachaAccessoryType() const;
 
@@ -88,6 +97,11 @@ public:
 class CatalogueItemMesh : public CatalogueItem {
 public:
     static void Describe(engine::Describer<CatalogueItemMesh>& type);
+    MaterialLoader GetMaterial(const MaterialManager& materials, const TextureManager& textures, int32_t index) const override;
+    MeshLoader GetMeshAsync(const MeshManager& meshes) const override;
+    MaterialLoader GetMaterialSecondary(const MaterialManager& materials, const TextureManager& textures,
+                                        int32_t index) const override;
+    MeshLoader GetMeshSecondaryAsync(const MeshManager& meshes) const override;
 
     MeshProperties m_meshProperties;
     std::vector<std::string> m_materials; // one for each sub-mesh

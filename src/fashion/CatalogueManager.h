@@ -39,6 +39,9 @@ public:
     static CatalogueData LoadAllItems();
 
     CatalogueData m_catalogueData; // stays where it is for the whole run: keep pointers to its items
+    MaterialManager m_matManager;
+    TextureManager m_textureManager;
+    MeshManager m_meshManager;
     ThumbnailManager m_thumbnailManager;
     engine::Asset<engine::Sprite> m_defaultItemSprite;
 

@@ -54,8 +54,9 @@ void CharacterCostumeSwapper::AddCharacters(const std::vector<CharacterCustomisa
 
 bool CharacterCostumeSwapper::IsAnySwapping() {
     const auto swappers = engine::FindComponentsOfType(engine::TypeOf<CharacterCostumeSwapper>());
-    return std::any_of(swappers.begin(), swappers.end(),
-                       [](const engine::Component* swapper) { return static_cast<const CharacterCostumeSwapper*>(swapper)->IsSwapping(); });
+    return std::any_of(swappers.begin(), swappers.end(), [](const engine::Component* swapper) {
+        return static_cast<const CharacterCostumeSwapper*>(swapper)->IsSwapping();
+    });
 }
 
 // On a host that no change of screens switches off.
@@ -76,8 +77,8 @@ engine::Routine CharacterCostumeSwapper::SwapCoroutine() {
             isCurtainDown = true;
             co_yield WardrobeCurtainManager::EnableCurtain(false);
         }
-        const engine::Routine batch = CoroutineUtils::Regulate(SwapWholeOutfitCoroutine(std::exchange(m_pendingChange, {})),
-                                                               kMillisecondsPerFrame);
+        const engine::Routine batch =
+            CoroutineUtils::Regulate(SwapWholeOutfitCoroutine(std::exchange(m_pendingChange, {})), kMillisecondsPerFrame);
         while (AdvanceBatch(batch))
             co_yield batch.GetCurrent();
         if (isCurtainDown && m_pendingChange.empty()) {
@@ -96,13 +97,13 @@ engine::Routine CharacterCostumeSwapper::SwapCoroutine() {
 }
 
 engine::Routine CharacterCostumeSwapper::SwapWholeOutfitCoroutine(Characters batch) {
-    DeferredActions deferred;
+    const auto deferred = std::make_shared<DeferredActions>();
     std::vector<engine::Routine> routines;
     for (const auto& character : batch)
         if (character)
             character->SwapWholeOutfit(routines, deferred);
     co_yield CoroutineUtils::Group(std::move(routines));
-    for (const std::function<void()>& action : deferred)
+    for (const std::function<void()>& action : *deferred)
         action();
 }
 

@@ -8,10 +8,11 @@ namespace game {
 
 class CharacterCustomisation;
 
+// What is to happen in the frame in which everybody is ready.
+using DeferredActions = std::vector<std::function<void()>>;
+
 class CharacterCostumeSwapper final : public engine::Component {
 public:
-    // What is to happen in the frame in which everybody is ready.
-    using DeferredActions = std::vector<std::function<void()>>;
     static void Describe(engine::Describer<CharacterCostumeSwapper>& type);
 
     // Whether swaps may begin yet. While a scene loads they wait.

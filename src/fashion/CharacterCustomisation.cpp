@@ -1,8 +1,9 @@
 #include "fashion/CharacterCustomisation.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/data/Clone.h"
 #include "fashion/CatalogueHandler.h"
-#include "fashion/CharacterCostumeSwapper.h"
+#include "fashion/CharacterSkin.h"
 #include "framework/InstantMessageSystem.h"
 #include "framework/ParseEnum.h"
 #include "player/PlayerManager.h"
@@ -34,13 +35,29 @@ void CharacterCustomisation::WhenCreated() {
     }
     if (!m_characterAnim)
         m_characterAnim = GetComponent<engine::Animator>();
+    if (!m_characterSkin)
+        m_characterSkin = GetComponent<CharacterSkin>();
     if (!m_costumeSwapper)
         m_costumeSwapper = GetComponent<CharacterCostumeSwapper>();
+    AddMissingRenderers();
     if (GetCatalogue())
         CatalogueLoaded();
     else
         InstantMessageSystem::AddListener(CatalogueHandler::CATALOGUE_LOADED,
                                           engine::Bind<&CharacterCustomisation::CatalogueLoaded>(this));
+}
+
+void CharacterCustomisation::AddMissingRenderers() {
+    const auto add = [&](engine::Ref<engine::SkinnedMeshRenderer>& renderer, const engine::Ref<engine::SceneObject>& bone) {
+        if (renderer || !bone || !m_accessoryTemplate)
+            return;
+        engine::SceneObject& copy = engine::Clone(*m_accessoryTemplate, bone.Get());
+        copy.SetActive(true);
+        renderer = copy.GetComponentInChildren<engine::SkinnedMeshRenderer>();
+    };
+    add(m_characterSMR.m_earrings, m_importantBones.m_head);
+    add(m_characterSMR.m_masksGlasses, m_importantBones.m_head);
+    add(m_characterSMR.m_wrist, m_importantBones.m_elbow);
 }
 
 void CharacterCustomisation::WhenDestroyed() {
@@ -254,15 +271,21 @@ void CharacterCustomisation::SwapSingleOutfitWithAnim(const CharacterCostume& co
     m_costumeSwapper->SwapWithAnim(isDress ? "ChangeDress" : isMakeup ? "ShowFace" : "", RenderersToSwap());
 }
 
-void CharacterCustomisation::SwapWholeOutfit(std::vector<engine::Routine>&, std::vector<std::function<void()>>&) {}
-
 void CharacterCustomisation::TriggerAnim(std::string_view trigger) {
     if (m_characterAnim)
         m_characterAnim->SetTrigger(trigger);
 }
 
+void CharacterCustomisation::CharacterImportantBones::Describe(engine::Describer<CharacterImportantBones>& type) {
+    type.Field<&CharacterImportantBones::m_elbow>("m_elbow").Field<&CharacterImportantBones::m_head>("m_head");
+}
+
 void CharacterCustomisation::Describe(engine::Describer<CharacterCustomisation>& type) {
     type.Base<Component>()
+        .Field<&CharacterCustomisation::m_characterSMR>("m_characterSMR")
+        .Field<&CharacterCustomisation::m_characterSkin>("m_characterSkin")
+        .Field<&CharacterCustomisation::m_importantBones>("m_importantBones")
+        .Field<&CharacterCustomisation::m_accessoryTemplate>("m_accessoryTemplate")
         .Field<&CharacterCustomisation::m_defaultCostumes>("m_defaultCostumes")
         .Field<&CharacterCustomisation::m_costumeSwapper>("m_costumeSwapper")
         .Field<&CharacterCustomisation::m_characterAnim>("m_characterAnim")

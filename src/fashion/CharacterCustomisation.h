@@ -4,6 +4,9 @@
 // costume) and what is on the model already are three things. A request to show something is carried out by the costume swapper.
 #pragma once
 #include "engine/core/Component.h"
+#include "fashion/AsyncMaterial.h"
+#include "fashion/CharacterCostumeSwapper.h"
+#include "fashion/CharacterSMR.h"
 #include "fashion/Costume.h"
 #include "player/TransactionEnvironment.h"
 
@@ -13,7 +16,9 @@ class Animator;
 
 namespace game {
 
-class CharacterCostumeSwapper;
+class CatalogueItemMesh;
+class CatalogueItemShoes;
+class CharacterSkin;
 
 class CharacterCustomisation final : public engine::Component {
 public:
@@ -60,7 +65,11 @@ public:
     void TriggerAnim(std::string_view trigger);
 
     // For the swapper: adds what must be done to put on all that has changed, and what is to happen at its end.
-    void SwapWholeOutfit(std::vector<engine::Routine>& routines, std::vector<std::function<void()>>& deferred);
+    void SwapWholeOutfit(std::vector<engine::Routine>& routines, const std::shared_ptr<DeferredActions>& deferred);
+    // Where speech bubbles point to.
+    engine::SceneObject* GetSpeechBubblePos() const { return m_characterSMR.m_speechBubblePos.Get(); }
+    // Whether clothes are on the model already.
+    const CatalogueItem* GetWornItem(CostumeSlot slot) const { return m_currentCostume.GetRendererItem(slot); }
 
 private:
     static std::shared_ptr<const IRendererCostumeSource> PartnerOutfit();
@@ -70,12 +79,45 @@ private:
     std::optional<game::CharacterCostume>* FindSavedCostume() const;
     const CatalogueItem* GetValueForItem(std::string_view id, ItemType type, int32_t subType) const;
     bool CatalogueLoaded();
+    void AddMissingRenderers();
+
+    // CharacterDressing.cpp
+    using Deferred = std::shared_ptr<DeferredActions>;
+    using Renderer = engine::Ref<engine::SkinnedMeshRenderer>;
+    using Materials = std::vector<engine::Asset<engine::Material>>;
+    engine::Routine SwapAllSlots(BasicRendererCostume costume, Deferred deferred);
+    engine::Routine SwapSlot(CostumeSlot slot, const CatalogueItem& item, Deferred deferred);
+    engine::Routine ApplyOutfit(Deferred deferred);
+    engine::Routine ApplyShoes(const CatalogueItemShoes& shoes, Deferred deferred);
+    engine::Routine ApplyHead(const CatalogueItemHead& head, Deferred deferred);
+    engine::Routine SetEyeLashes(const CatalogueItemHead& head, Deferred deferred);
+    engine::Routine ApplyHair(Deferred deferred);
+    engine::Routine ClipHair(std::shared_ptr<engine::Asset<engine::Mesh>> hair, std::string id);
+    engine::Routine MeshSwap(Renderer renderer, const CatalogueItemMesh& item, bool secondary,
+                             std::optional<engine::Colour> thirdColour, Deferred deferred);
+    engine::Routine FetchMaterials(std::shared_ptr<Materials> materials, MaterialFetcher fetcher);
+    engine::Routine UpdateMeshClipping(BasicRendererCostume costume, Deferred deferred);
+    void Wear(engine::SkinnedMeshRenderer& renderer, const engine::Asset<engine::Mesh>& mesh, Materials materials);
+    engine::Asset<engine::Mesh> FindClipped(const std::string& key);
+    engine::Asset<engine::Mesh> KeepClipped(const std::string& key, std::shared_ptr<engine::Mesh> mesh);
 
     static inline engine::Ref<CharacterCustomisation> ms_instanceFemale;
     static inline engine::Ref<CharacterCustomisation> ms_instanceMale;
 
+    // The bones that accessories hang from.
+    struct CharacterImportantBones {
+        static void Describe(engine::Describer<CharacterImportantBones>& type);
+
+        engine::Ref<engine::SceneObject> m_elbow;
+        engine::Ref<engine::SceneObject> m_head;
+    };
+
+    CharacterSMR m_characterSMR;
     engine::Asset<DefaultCostumes> m_defaultCostumes;
+    engine::Ref<CharacterSkin> m_characterSkin;
     engine::Ref<CharacterCostumeSwapper> m_costumeSwapper;
+    CharacterImportantBones m_importantBones;
+    engine::Ref<engine::SceneObject> m_accessoryTemplate; // copied for accessories that have no place of their own
     engine::Ref<engine::Animator> m_characterAnim;
     bool m_isPlayable = false;
     bool m_isFemale = true;
@@ -83,6 +125,11 @@ private:
 
     std::shared_ptr<CharacterCostume> m_playerCostume;
     std::shared_ptr<const IRendererCostumeSource> m_rendererCostume;
+    BasicRendererCostume m_currentCostume; // what is on the model
+    bool m_hairIsDue = false;
+    engine::Asset<engine::Mesh> m_origBody;
+    // Bodies and hair without what is covered: the latest, by what covers them.
+    std::vector<std::pair<std::string, engine::Asset<engine::Mesh>>> m_clippedMeshCache;
 };
 
 } // namespace game

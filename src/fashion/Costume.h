@@ -62,9 +62,7 @@ private:
 
 // A designers' table: content/data/DefaultCostumes.json. Characters are known in it by their ids.
 struct DefaultCostumes {
-    static void Describe(engine::Describer<DefaultCostumes>& type) {
-        type.Field<&DefaultCostumes::m_costumes>("m_costumes");
-    }
+    static void Describe(engine::Describer<DefaultCostumes>& type) { type.Field<&DefaultCostumes::m_costumes>("m_costumes"); }
 
     std::map<std::string, CharacterCostumeDefault, std::less<>> m_costumes;
 };

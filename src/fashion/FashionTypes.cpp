@@ -6,6 +6,10 @@
 #include "fashion/CharacterCameraController.h"
 #include "fashion/CharacterCostumeSwapper.h"
 #include "fashion/CharacterCustomisation.h"
+#include "fashion/CharacterSkin.h"
+#include "fashion/CropSkinnedMesh.h"
+#include "fashion/DressCloth.h"
+#include "fashion/RehydrateAnimator.h"
 #include "fashion/WardrobeController.h"
 #include "fashion/WardrobeCurtain.h"
 #include "fashion/WardrobeCurtainManager.h"
@@ -17,7 +21,8 @@ namespace game {
 
 void RegisterFashionTypes() {
     engine::RegisterTypes<CatalogueHandler, CatalogueItemInfoDisplay, CharacterCameraController, CharacterCameraScreenMode,
-                          CharacterCostumeSwapper, CharacterCustomisation, WardrobeController, WardrobeCurtain,
+                          CharacterCostumeSwapper, CharacterCustomisation, CharacterNormalAlign, CharacterSkin, CropSkinnedMesh,
+                          DressCloth, RehydrateAnimator, SaveSkinTexture, WardrobeController, WardrobeCurtain,
                           WardrobeCurtainManager, WardrobeItemContainer>();
     engine::RegisterTypes<DressChoice, DressRecommendation, DressRecommendationPopup>();
     engine::RegisterTable<CatalogueManager>();

@@ -1,6 +1,42 @@
 #include "fashion/MeshProperties.h"
 
+#include "engine/display/ColourSpace.h"
+#include "fashion/ShaderPropertyMapper.h"
+#include "services/TextureManager.h"
+
 namespace game {
+
+engine::Routine MaterialProperties::ApplyToMaterial(engine::Asset<engine::Material> material,
+                                                    const TextureManager& textures) const {
+    const IShaderPropertyMapper* const mapper =
+        ShaderPropertyMapperManager::GetInstance().GetPropertyMapperForShader(material->shader);
+    if (!mapper)
+        co_return;
+    for (const auto& [id, name] : m_textures) {
+        const std::string* const property = mapper->Map(id);
+        if (!property)
+            continue;
+        const auto loader = textures.GetTextureAsync(name);
+        co_yield engine::Wait(loader);
+        material->SetTexture(*property, loader->GetAsset());
+    }
+    for (const auto& [id, colour] : m_colours)
+        if (const std::string* const property = mapper->Map(id))
+            material->SetColour(*property, engine::ToLinear(colour));
+    for (const auto& [id, number] : m_floats)
+        if (const std::string* const property = mapper->Map(id))
+            material->SetFloat(*property, number);
+    for (const auto& [id, vector] : m_vec4s)
+        if (const std::string* const property = mapper->Map(id))
+            material->SetVector(*property, vector);
+}
+
+engine::Routine MeshProperties::ApplyToMaterial(engine::Asset<engine::Material> material, int32_t index, std::string variant,
+                                                const TextureManager& textures) const {
+    const auto found = m_materials.find({index, std::move(variant)});
+    if (found != m_materials.end())
+        co_yield found->second.ApplyToMaterial(material, textures);
+}
 
 void MaterialProperties::Describe(engine::Describer<MaterialProperties>& type) {
     type.Field<&MaterialProperties::m_textures>("m_textures")

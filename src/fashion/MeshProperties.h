@@ -2,14 +2,20 @@
 // shaders.
 #pragma once
 #include "engine/core/Describe.h"
+#include "engine/core/Routine.h"
+#include "engine/display/Material.h"
 
 #include <map>
 #include <string>
 
 namespace game {
 
+class TextureManager;
+
 struct MaterialProperties {
     static void Describe(engine::Describer<MaterialProperties>& type);
+    // Waits for pictures. What the material's shader does not know is left out.
+    engine::Routine ApplyToMaterial(engine::Asset<engine::Material> material, const TextureManager& textures) const;
 
     std::map<std::string, std::string> m_textures;
     std::map<std::string, engine::Colour> m_colours;
@@ -26,6 +32,9 @@ struct MeshProperties {
         std::string variant; // hair colours have one for each kind of hair mesh
     };
     static void Describe(engine::Describer<MeshProperties>& type);
+    // Does nothing when there are none for that sub-mesh and variant.
+    engine::Routine ApplyToMaterial(engine::Asset<engine::Material> material, int32_t index, std::string variant,
+                                    const TextureManager& textures) const;
 
     std::string m_meshName;
     std::map<MaterialIdentifier, MaterialProperties> m_materials;
