@@ -5,6 +5,7 @@
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/WardrobeCurtainManager.h"
 #include "framework/CoroutineUtils.h"
+#include "services/AssetBundleManager.h"
 
 #include <algorithm>
 
@@ -69,7 +70,7 @@ void CharacterCostumeSwapper::StartSwapCoroutine() {
 }
 
 engine::Routine CharacterCostumeSwapper::SwapCoroutine() {
-    while (!Started)
+    while (!Started || !AssetBundleManager::Initialised())
         co_yield engine::NextFrame();
     bool isCurtainDown = false;
     while (Exists() && (!m_pendingChange.empty() || m_pendingCurtain)) {

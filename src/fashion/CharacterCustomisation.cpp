@@ -40,6 +40,7 @@ void CharacterCustomisation::WhenCreated() {
     if (!m_costumeSwapper)
         m_costumeSwapper = GetComponent<CharacterCostumeSwapper>();
     AddMissingRenderers();
+    WearWhatTheSceneHas();
     if (GetCatalogue())
         CatalogueLoaded();
     else
@@ -58,6 +59,12 @@ void CharacterCustomisation::AddMissingRenderers() {
     add(m_characterSMR.m_earrings, m_importantBones.m_head);
     add(m_characterSMR.m_masksGlasses, m_importantBones.m_head);
     add(m_characterSMR.m_wrist, m_importantBones.m_elbow);
+}
+
+CharacterCostumeSwapper* CharacterCustomisation::GetCostumeSwapper() const {
+    if (m_costumeSwapper || !ms_instanceFemale)
+        return m_costumeSwapper.Get();
+    return ms_instanceFemale->m_costumeSwapper.Get();
 }
 
 void CharacterCustomisation::WhenDestroyed() {
@@ -247,8 +254,8 @@ void CharacterCustomisation::SetRendererCostume(std::shared_ptr<const CharacterC
 
 void CharacterCustomisation::SetRendererCostume(std::shared_ptr<const IRendererCostumeSource> source, bool curtain) {
     m_rendererCostume = std::move(source);
-    if (m_costumeSwapper)
-        m_costumeSwapper->SwapWholeOutfit(curtain, RenderersToSwap());
+    if (CharacterCostumeSwapper* const swapper = GetCostumeSwapper())
+        swapper->SwapWholeOutfit(curtain, RenderersToSwap());
 }
 
 bool CharacterCustomisation::IsRendererCostumeActive(const CharacterCostume* costume) const {
@@ -259,16 +266,18 @@ bool CharacterCustomisation::IsRendererCostumeActive(const CharacterCostume* cos
 }
 
 void CharacterCustomisation::SwapSingleOutfit(const CharacterCostume& costume, const CatalogueItem&) {
-    if (m_costumeSwapper && IsRendererCostumeActive(&costume))
-        m_costumeSwapper->SwapWithAnim({}, RenderersToSwap());
+    CharacterCostumeSwapper* const swapper = GetCostumeSwapper();
+    if (swapper && IsRendererCostumeActive(&costume))
+        swapper->SwapWithAnim({}, RenderersToSwap());
 }
 
 void CharacterCustomisation::SwapSingleOutfitWithAnim(const CharacterCostume& costume, const CatalogueItem& item) {
-    if (!m_costumeSwapper || !IsRendererCostumeActive(&costume))
+    CharacterCostumeSwapper* const swapper = GetCostumeSwapper();
+    if (!swapper || !IsRendererCostumeActive(&costume))
         return;
     const bool isDress = item.m_itemType == ItemType::Outfit || item.m_itemType == ItemType::Shoes;
     const bool isMakeup = item.m_itemType == ItemType::Makeup;
-    m_costumeSwapper->SwapWithAnim(isDress ? "ChangeDress" : isMakeup ? "ShowFace" : "", RenderersToSwap());
+    swapper->SwapWithAnim(isDress ? "ChangeDress" : isMakeup ? "ShowFace" : "", RenderersToSwap());
 }
 
 void CharacterCustomisation::TriggerAnim(std::string_view trigger) {

@@ -34,7 +34,8 @@ public:
     static CharacterCustomisation* InstanceMale() { return ms_instanceMale.Get(); }
 
     bool IsFemale() const { return m_isFemale; }
-    CharacterCostumeSwapper* GetCostumeSwapper() const { return m_costumeSwapper.Get(); }
+    // Its own, or else the heroine's.
+    CharacterCostumeSwapper* GetCostumeSwapper() const;
 
     // Which of the designers' costumes is the character's own. Another id changes its clothes.
     const std::string& GetCharacterID() const { return m_characterID; }
@@ -80,6 +81,7 @@ private:
     const CatalogueItem* GetValueForItem(std::string_view id, ItemType type, int32_t subType) const;
     bool CatalogueLoaded();
     void AddMissingRenderers();
+    void WearWhatTheSceneHas();
 
     // CharacterDressing.cpp
     using Deferred = std::shared_ptr<DeferredActions>;

@@ -135,8 +135,8 @@ Routine CharacterCustomisation::ApplyOutfit(std::shared_ptr<DeferredActions> def
 Routine CharacterCustomisation::ApplyShoes(const CatalogueItemShoes& shoes, std::shared_ptr<DeferredActions> deferred) {
     co_yield MeshSwap(m_characterSMR.m_shoes, shoes, false, {}, deferred);
     deferred->push_back([animator = m_characterAnim, height = shoes.m_heelHeight] {
-        if (!animator)
-            return;
+        if (!animator || animator->GetLayerCount() <= kHeelsLayer)
+            return; // he never wears heels
         animator->SetLayerWeight(kHeelsLayer, height);
         animator->SetFloat("ShoeHeight", height);
     });
@@ -230,6 +230,13 @@ Routine CharacterCustomisation::MeshSwap(Ref<SkinnedMeshRenderer> renderer, cons
         if (self && renderer)
             self->Wear(*renderer, mesh, *materials);
     });
+}
+
+// The scene names meshes; what they hang on follows from those.
+void CharacterCustomisation::WearWhatTheSceneHas() {
+    for (const ItemType type : {ItemType::Outfit, ItemType::Shoes, ItemType::Hair})
+        if (const Ref<SkinnedMeshRenderer> renderer = m_characterSMR.GetRendererItem(type); renderer && renderer->GetMesh())
+            renderer->SetBones(FindBones(GetObject(), *renderer->GetMesh()));
 }
 
 void CharacterCustomisation::Wear(SkinnedMeshRenderer& renderer, const Asset<Mesh>& mesh,
