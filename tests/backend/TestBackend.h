@@ -67,13 +67,15 @@ public:
     std::optional<game::ExternalIDStructure> GetSocialAccount() override { return account; }
     void KeepForMenu(const std::shared_ptr<game::CloudSyncOutcome>& result) override { kept = result; }
 
+    std::string GetTournamentDanceStarConfig() override { return "rookie"; }
+
     std::optional<game::ExternalIDStructure> account;
     std::shared_ptr<game::CloudSyncOutcome> kept;
 };
 
 class OneBox final : public server::Boxes {
     std::optional<server::rest::InventoryTransactionInput> Open(const std::string& box, const server::Player&) override {
-        if (box != "hatbox_free")
+        if (!box.starts_with("hatbox"))
             return {};
         server::rest::InventoryTransactionInput content;
         content.Items = {{"coins", 25, 0, 0, {}}};

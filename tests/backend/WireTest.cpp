@@ -189,6 +189,46 @@ TEST_F(Calls, FeaturesAskAndTheServerAnswers) {
                             testing::StartsWith("GET /updates/v1/bundle/Economy/"), "POST /profiles/v1/get"));
 }
 
+TEST_F(Calls, ATournamentFromItsFirstLevelToItsReward) {
+    StartGame();
+    manager->InitialiseAnalytics();
+    ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    const auto reply = std::make_shared<GetTournamentStatusOutput>();
+    Run(manager->GetTournamentStatus("v", reply));
+    ASSERT_TRUE(reply->m_leaderboard) << reply->m_requestOutcome.GetMessage();
+    EXPECT_EQ(reply->m_leaderboard->Status, LeaderboardStatus::Available);
+    ASSERT_TRUE(reply->m_leaderboard->Definition);
+    const std::string tournament = reply->m_leaderboard->TournamentID;
+    const int32_t duration = reply->m_leaderboard->Definition->Duration;
+
+    LeaderboardEntry score;
+    score.Score = 1'000'000;
+    for (int i = 0; i < 2; ++i) // here and below, the second time as if the answer had got lost
+        Run(manager->JoinTournament("v", tournament, score, false, {}, reply));
+    EXPECT_EQ(reply->FailureReason, "");
+    EXPECT_EQ(reply->m_leaderboard->Status, LeaderboardStatus::Entered);
+    EXPECT_EQ(reply->m_leaderboard->Players->at(0).OstrelID, Profile().OstrelID);
+    EXPECT_GT(reply->m_leaderboard->CooldownTime, 0);
+
+    const auto outcome = std::make_shared<OstrelRequestOutcome>();
+    Run(manager->TournamentSkipWait({"Purchase", {}, {}}, outcome));
+    EXPECT_TRUE(outcome->IsSuccess());
+    const std::string bucket = reply->m_leaderboard->BucketID;
+    for (int i = 0; i < 2; ++i)
+        Run(manager->PostTournamentScore("v", tournament, bucket, 1, score, {}, reply));
+    EXPECT_EQ(reply->m_leaderboard->Players->at(0).Score, 2'000'000);
+    EXPECT_EQ(reply->m_leaderboard->CooldownsSkipped, 1);
+
+    time.MoveOn(duration);
+    Run(manager->PostTournamentScore("v", tournament, bucket, 2, score, {}, reply));
+    EXPECT_EQ(reply->FailureReason, GetTournamentStatusOutput::FailureReason_TournamentFinished);
+    Run(manager->GetTournamentReward("v", reply));
+    EXPECT_EQ(reply->m_leaderboard->Status, LeaderboardStatus::Finished);
+    EXPECT_EQ(reply->m_leaderboard->Reward->Type, "TournamentCompleteReward");
+    Run(manager->LeaveTournament("v", reply));
+    EXPECT_EQ(reply->m_leaderboard->Status, LeaderboardStatus::Available);
+}
+
 TEST_F(Calls, WithoutAnIdentityNothingIsSent) {
     StartGame();
     const auto offers = std::make_shared<GetShopOffersOutput>();

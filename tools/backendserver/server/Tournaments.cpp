@@ -119,7 +119,11 @@ std::string Server::JoinTournament(Call& call) {
     const auto input = call.Read<rest::JoinTournamentInput>();
     const std::string rank = input.DanceStarRankID.value_or("");
     const std::string definition = FindDefinition(rank);
-    if (player.tournament.begin != 0 || definition.empty())
+    const TournamentState& state = player.tournament;
+    const bool isIn = state.begin != 0 && fmt::format("{}-{}", state.definition, state.begin) == input.Tournamentid.value_or("");
+    if (isIn && state.levelIndex == 1) // the answer got lost
+        return WriteStatus(player, rank);
+    if (state.begin != 0 || definition.empty())
         return WriteStatus(player, rank, "NotAvailable");
     const int64_t duration = ReadDefinition(definition).Duration;
     const int64_t begin = GetTime() / duration * duration;
