@@ -1,19 +1,29 @@
 #include "boot/GameServices.h"
 
+#include "boot/BootScript.h"
 #include "boot/ConnectBackend.h"
 #include "boot/DeviceServices.h"
 #include "boot/ShopServices.h"
+#include "dance/AnimControlMain.h"
+#include "dance/SeasonManager.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryUnlockInfo.h"
+#include "diary/TimeManager.h"
 #include "fashion/CatalogueItem.h"
+#include "fashion/CharacterCameraController.h"
+#include "fashion/CharacterCostumeSwapper.h"
 #include "match3/rules/Match3Settings.h"
 #include "menu/LifeManager.h"
 #include "player/DiaryServices.h"
 #include "player/InventoryServices.h"
 #include "rewards/daily/DailyRewardsManager.h"
 #include "services/AnalyticsManager.h"
+#include "services/LoadingProgress.h"
+#include "services/SceneServices.h"
 #include "shop/ShopManager.h"
+#include "ui/I2Tags.h"
+#include "ui/LoadingScreenInfo.h"
 #include "ui/TextWithTimer.h"
 
 namespace game {
@@ -41,6 +51,7 @@ class ForInventory final : public InventoryServices {
 
 class ForPlayer final : public DiaryServices {
     bool IsReadyToPlayLevel() override { return DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel); }
+    bool HasProgress() override { return !DiaryManager::ms_progress || DiaryManager::ms_progress->Initialised(); }
     void Update() override { DiaryManager::UpdateSM(); }
     void StartOver() override {
         if (DiaryManager::ms_progress && DiaryManager::ms_progress->Initialised())
@@ -56,6 +67,41 @@ class ForCatalogue final : public UnlockServices {
     std::optional<UnlockInfo> GetDailyRewardUnlockInfo(const CatalogueItem& item) override {
         const DailyRewardsManager* const calendar = DailyRewardsManager::Instance();
         return calendar ? calendar->GetUnlockInfo(item) : std::nullopt;
+    }
+};
+
+class ForScenes final : public SceneServices {
+    bool IsBooting() override { return BootScriptStatic::IsBusy(); }
+    bool IsLoadingDance() override { return AnimControlMain::Instance() && AnimControlMain::Instance()->LoadingDance(); }
+    void AllowCostumeSwaps() override { CharacterCostumeSwapper::Started = true; }
+    bool IsSwappingCostumes() override {
+        const auto* const swapper = engine::FindComponentOfType<CharacterCostumeSwapper>();
+        return swapper && swapper->IsSwapping();
+    }
+    void EnvironmentChanged(const std::string& /*environment*/) override {
+        if (CharacterCameraController* const camera = CharacterCameraController::Instance())
+            camera->SetupCameraBounds();
+    }
+    void PrepareEnvironment() override {
+        if (TimeManager* const time = TimeManager::Instance())
+            time->CheckTime();
+        if (SeasonManager* const season = SeasonManager::Instance())
+            season->SetupWeather();
+    }
+};
+
+class ForLoading final : public LoadingProgress {
+    void SetProgress(ELoadingBarPhase phase, float progress) override {
+        if (LoadingScreenInfo* const info = LoadingScreenInfo::Instance())
+            info->SetProgress(phase, progress);
+    }
+    void SetProgressText(const std::string& text) override {
+        if (LoadingScreenInfo* const info = LoadingScreenInfo::Instance())
+            info->SetProgressText(text);
+    }
+    void SetVariable(std::string_view name, const std::string& value) override {
+        if (const LoadingScreenInfo* const info = LoadingScreenInfo::Instance(); info && info->GetProgressText())
+            I2Tags::Of(*info->GetProgressText()).SetVariable(name, value);
     }
 };
 
@@ -77,6 +123,10 @@ void ConnectGameServices() {
     ConnectBackendServices();
     static ForCatalogue forCatalogue;
     UnlockServices::Set(&forCatalogue);
+    static ForScenes forScenes;
+    SceneServices::Set(&forScenes);
+    static ForLoading forLoading;
+    LoadingProgress::Set(&forLoading);
 }
 
 } // namespace game

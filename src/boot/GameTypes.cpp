@@ -1,10 +1,12 @@
 #include "boot/GameTypes.h"
 
 #include "backend/BackendTypes.h"
-#include "boot/GameStart.h"
+#include "boot/BootSceneBootScript.h"
+#include "boot/BootScript.h"
 #include "boot/LevelPlayer.h"
 #include "boot/Notes.h"
 #include "boot/NumberedCopies.h"
+#include "boot/SplashScreenController.h"
 #include "dance/DanceTypes.h"
 #include "diary/DiaryTypes.h"
 #include "engine/EngineTypes.h"
@@ -41,7 +43,8 @@ void RegisterGameTypes() {
     RegisterTournamentTypes();
     RegisterTutorialTypes();
     RegisterLevelPlayer();
-    engine::RegisterTypes<GameStart, Notes, NumberedCopies>();
+    engine::RegisterTypes<BootSceneBootScript, BootScript, Notes, NumberedCopies, SplashScreenController,
+                          TermsAndConditionsPopup>();
 }
 
 } // namespace game

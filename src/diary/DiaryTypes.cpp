@@ -13,6 +13,7 @@
 #include "diary/DiaryTransitionScreen.h"
 #include "diary/LightTimeController.h"
 #include "diary/PlayMenuAudio.h"
+#include "diary/SplashScreenDiary.h"
 #include "diary/StoryContent.h"
 #include "diary/TimeManager.h"
 
@@ -22,7 +23,8 @@ void RegisterDiaryTypes() {
     engine::RegisterTypes<DiaryHandler, DiaryInputBlocker, DiaryLevelInfoManager, DiaryLevelPearl, DiaryLevelPearls, DiaryManager,
                           DiaryNarrative, DiaryPageDisplay, DiaryPlacement, DiaryPlayButton, DiaryPortalPearl, DiaryRewardItemUI,
                           DiaryRewardPopup, DiaryRewardUtils, DiaryTransitionScreen, LightTimeController, NarrativeSpeechBubble,
-                          PlayMenuAudio, StoryContent, StoryDisplay, TimeController, TimeManager>();
+                          PlayMenuAudio, SplashScreenDiary, SplashScreenDiaryLoadScreen, StoryContent, StoryDisplay, TimeController,
+                          TimeManager>();
 }
 
 } // namespace game

@@ -1,11 +1,15 @@
 #include "menu/MenuController.h"
 
+#include "dance/AnimControlMain.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryPlayButton.h"
 #include "engine/canvas/PointerEvent.h"
 #include "engine/core/Clock.h"
 #include "engine/display/Screen.h"
+#include "fashion/CharacterCameraController.h"
+#include "fashion/WardrobeController.h"
 #include "framework/GeneralHelpers.h"
+#include "framework/ParseEnum.h"
 #include "menu/BottomBarController.h"
 #include "menu/TopBarController.h"
 #include "menu/UIInteraction.h"
@@ -49,6 +53,9 @@ void MenuController::Describe(engine::Describer<MenuController>& type) {
         .Action("LerpToScreen", static_cast<void (MenuController::*)(MenuScreenType)>(&MenuController::LerpToScreen))
         .Action("HomeButtonClicked", &MenuController::HomeButtonClicked)
         .Action("EnableNeighbourScreens", &MenuController::EnableNeighbourScreens)
+        .Action("SetPosition", &MenuController::SetPosition)
+        .Action("SnapToClosest", &MenuController::SnapToClosest)
+        .Action("StopWardrobe", &MenuController::StopWardrobe)
         .Action("Enable", &MenuController::Enable)
         .Action("EnableBottomBar", &MenuController::EnableBottomBar);
 }
@@ -107,9 +114,11 @@ void MenuController::SetScreen(int screen) {
     StartRoutine(TellDancers(screen, before));
 }
 
-engine::Routine MenuController::TellDancers(int /*screen*/, int /*before*/) {
+engine::Routine MenuController::TellDancers(int screen, int before) {
     while (SceneController::Instance() && SceneController::Instance()->CurrentlyLoading())
         co_yield engine::NextFrame();
+    if (AnimControlMain* const dancers = AnimControlMain::Instance())
+        dancers->SetMenuScreen(screen, before);
 }
 
 void MenuController::Snap(bool instant) {
@@ -128,15 +137,9 @@ void MenuController::CheckIfLeavingScreen() {
 }
 
 void MenuController::SendSwapScreenAnalytic(bool isTap, std::optional<CurrencyType> currency) const {
-    const auto nameOf = []<class E>(E value) {
-        for (const engine::EnumerationValue& each : engine::EnumerationNames<E>::values)
-            if (each.value == int64_t(value))
-                return std::string(each.name);
-        return std::string();
-    };
-    std::string name = "To" + nameOf(UIInteraction::GetMenuScreen(m_currentScreen));
+    std::string name = "To" + GetEnumName(UIInteraction::GetMenuScreen(m_currentScreen));
     if (currency)
-        name += nameOf(*currency);
+        name += GetEnumName(*currency);
     UIInteraction::SendEvent(isTap ? UIInteraction::UIAction::Tap : UIInteraction::UIAction::Swipe,
                              UIInteraction::GetMenuScreen(m_previousScreen), name,
                              isTap ? UIInteraction::UIType::Button : UIInteraction::UIType::Swipeable);
@@ -161,6 +164,14 @@ void MenuController::SetPosition(engine::PointerEvent& event) {
     const float furthest = -m_width * float(m_screentEvents.size() - 1);
     const float x = m_rect->GetAnchoredPosition().x + event.delta.x * (m_scrollSpeed / engine::Screen::GetSize().x);
     PlaceStrip(std::clamp(x, furthest, 0.f));
+    const float offset = m_rect->GetAnchoredPosition().x + m_width * float(m_currentScreen);
+    if (offset == 0)
+        return;
+    const int direction = offset < 0 ? 1 : -1;
+    if (CharacterCameraController* const camera = GetCharacterCamera())
+        camera->SetCameraPositionMenu(m_currentScreen + direction, offset / -m_width, float(direction));
+    if (AnimControlMain* const dancers = AnimControlMain::Instance())
+        dancers->ResetCharacterRotation(std::abs(offset / m_width), false);
 }
 
 void MenuController::SnapToClosest(engine::PointerEvent& event) {
@@ -197,6 +208,10 @@ void MenuController::MoveOn() {
     const float t = m_lerpTime > 0 ? float(Clock::GetGameTime() - m_timeStartedLerp) / m_lerpTime : 1;
     if (m_isSnapping)
         m_rect->SetAnchoredPosition(engine::Lerp(m_startPos, m_endPos, t));
+    if (CharacterCameraController* const camera = GetCharacterCamera())
+        camera->LerpCamera(t);
+    if (AnimControlMain* const dancers = AnimControlMain::Instance())
+        dancers->ResetCharacterRotation(t, true);
     if (t < 1)
         return;
     m_isLerping = m_isSnapping = false;
@@ -268,35 +283,67 @@ void MenuController::EnableWardrobeNotification(bool enable) {
     GeneralHelpers::Enable(m_wardrobeNotification.Get(), enable);
 }
 
-CharacterCameraController* MenuController::GetCharacterCamera() const {
-    return nullptr;
+CharacterCameraController* MenuController::GetCharacterCamera() {
+    return CharacterCameraController::Instance();
 }
 
-void MenuController::SetCurrentScreen() {}
+void MenuController::SetCurrentScreen() {
+    if (CharacterCameraController* const camera = GetCharacterCamera())
+        camera->SetupLerpPositions(m_currentScreen);
+}
 
-void MenuController::LerpForDressRecommendation(RecommendationEnvironment /*environment*/) {
+void MenuController::LerpForDressRecommendation(RecommendationEnvironment environment) {
+    if (CharacterCameraController* const camera = GetCharacterCamera())
+        camera->SetupLerpForDressRecommendation(int(environment));
     LerpToDialogueView();
     WardrobeAnimationStart();
 }
 
-void MenuController::LerpOutOfDressRecommendation(RecommendationEnvironment /*environment*/) {
+void MenuController::LerpOutOfDressRecommendation(RecommendationEnvironment environment) {
+    if (CharacterCameraController* const camera = GetCharacterCamera())
+        camera->SetupLerpOutOfDressRecommendation(int(environment));
     LerpToDialogueView();
     WardrobeAnimationEnd();
 }
 
-void MenuController::SetupWardrobeLerpPositions(ItemType /*type*/) {}
+void MenuController::SetupWardrobeLerpPositions(ItemType type) {
+    CharacterCameraController* const camera = GetCharacterCamera();
+    if (!camera)
+        return;
+    camera->SetupWardrobeLerpPositions(type);
+    LerpToDialogueView();
+    m_isSnapping = false;
+}
 
 void MenuController::LerpToDialogueView() {
     m_timeStartedLerp = Clock::GetGameTime();
     m_isLerping = true;
 }
 
-void MenuController::WardrobeAnimationStart() {}
-void MenuController::WardrobeAnimationEnd() {}
+void MenuController::WardrobeAnimationStart() {
+    AnimControlMain* const dancers = AnimControlMain::Instance();
+    if (!dancers)
+        return;
+    dancers->WardrobeAnimationStart();
+    m_timeStartedWardrobeAnim = Clock::GetGameTime();
+}
+
+void MenuController::WardrobeAnimationEnd() {
+    AnimControlMain* const dancers = AnimControlMain::Instance();
+    if (!dancers)
+        return;
+    dancers->WardrobeAnimationEnd();
+    m_timeStartedWardrobeAnim = Clock::GetGameTime();
+}
 
 bool MenuController::IsWardrobeAnimationInProgress() const {
     static constexpr double kStepAside = 3;
     return Clock::GetGameTime() - m_timeStartedWardrobeAnim < kStepAside;
+}
+
+void MenuController::StopWardrobe() {
+    if (WardrobeController* const wardrobe = WardrobeController::Instance())
+        wardrobe->BuyPendingItems();
 }
 
 } // namespace game

@@ -13,7 +13,6 @@
 
 namespace game {
 
-class AnimControlMain;
 class CanvasGroupFader;
 class CharacterCameraController;
 
@@ -87,7 +86,7 @@ public:
 
     void EnableWardrobeNotification(bool enable);
     // Moves of the camera alone.
-    CharacterCameraController* GetCharacterCamera() const;
+    static CharacterCameraController* GetCharacterCamera();
     void SetCurrentScreen();
     void LerpForDressRecommendation(RecommendationEnvironment environment);
     void LerpOutOfDressRecommendation(RecommendationEnvironment environment);
@@ -96,6 +95,8 @@ public:
     void WardrobeAnimationStart();
     void WardrobeAnimationEnd();
     bool IsWardrobeAnimationInProgress() const;
+    // Buys what the player chose to keep.
+    void StopWardrobe();
 
     void WhenCreated() override;
     void WhenStarted() override;

@@ -4,11 +4,13 @@
 #include "menu/BottomBarController.h"
 #include "menu/CloudSyncApplier.h"
 #include "menu/CloudSyncApplierPopup.h"
+#include "menu/DeveloperActions.h"
 #include "menu/LifeManager.h"
 #include "menu/MenuController.h"
 #include "menu/MenuDragController.h"
 #include "menu/MenuScaler.h"
 #include "menu/MenuScene.h"
+#include "menu/MultiScroller.h"
 #include "menu/SupportController.h"
 #include "menu/TopBarController.h"
 #include "menu/UIInteraction.h"
@@ -17,8 +19,9 @@ namespace game {
 
 void RegisterMenuTypes() {
     engine::RegisterTypes<AppUpgradeManager, BottomBarButton, BottomBarController, CloudSyncApplier, CloudSyncApplierPopup,
-                          CloudSyncApplierPopupOption, LifeManager, MenuController, MenuDragController, MenuScaler, MenuScene,
-                          SupportController, TopBarController, TopBarHandler, UIInteraction>();
+                          CloudSyncApplierPopupOption, DeveloperActions, LifeManager, MenuController, MenuDragController,
+                          MenuScaler, MenuScene, MultiScroller, SupportController, TopBarController, TopBarHandler,
+                          UIInteraction>();
 }
 
 } // namespace game

@@ -64,14 +64,17 @@ void TopBarController::EnableTopBarInteractable(bool enable) {
 
 TopBarController::State TopBarController::Lift(engine::SceneObject* onTopOf) {
     engine::SceneObject* const bar = m_controller.m_topBar.Get();
-    State before{GeneralHelpers::IsEnabled(bar), GeneralHelpers::IsEnabled(m_controller.m_leftSide.Get()), m_rightSideVisible,
-                 -1};
+    State before{.isShown = GeneralHelpers::IsEnabled(bar),
+                 .hasLeftSide = GeneralHelpers::IsEnabled(m_controller.m_leftSide.Get()),
+                 .hasRightSide = m_rightSideVisible};
     ShowTopBar(true);
     if (!before.isShown)
         ShowLeftSide(false);
     if (bar && onTopOf) {
-        before.siblingIndex = int(bar->GetSiblingIndex());
-        bar->SetSiblingIndex(onTopOf->GetSiblingIndex());
+        before.parent = bar->GetParent();
+        before.siblingIndex = bar->GetSiblingIndex();
+        bar->SetParent(onTopOf->GetParent());
+        bar->SetSiblingIndex(onTopOf->GetSiblingIndex() + 1);
     }
     if (m_rightLayoutGroup)
         m_rightLayoutGroup->SetEnabled(false); // counters that hide or grow now would push the others away
@@ -95,8 +98,10 @@ void TopBarController::Restore(const State& state) {
     ShowTopBar(state.isShown);
     ShowLeftSide(state.hasLeftSide);
     ShowRightSide(state.hasRightSide);
-    if (state.siblingIndex >= 0 && m_controller.m_topBar)
-        m_controller.m_topBar->SetSiblingIndex(size_t(state.siblingIndex));
+    if (!state.parent || !m_controller.m_topBar)
+        return;
+    m_controller.m_topBar->SetParent(state.parent.Get());
+    m_controller.m_topBar->SetSiblingIndex(state.siblingIndex);
 }
 
 void TopBarHandler::Describe(engine::Describer<TopBarHandler>& type) {

@@ -51,7 +51,8 @@ private:
         bool isShown;
         bool hasLeftSide;
         bool hasRightSide;
-        int siblingIndex; // -1: it was not moved
+        engine::Ref<engine::SceneObject> parent = {}; // none: it was not moved
+        size_t siblingIndex = 0;
         bool operator==(const State&) const = default;
     };
     State Lift(engine::SceneObject* onTopOf);

@@ -1,6 +1,8 @@
 #include "menu/UIInteraction.h"
 
+#include "framework/ParseEnum.h"
 #include "menu/MenuController.h"
+#include "services/AnalyticsManager.h"
 
 namespace game {
 
@@ -19,7 +21,15 @@ void UIInteraction::SendInteraction() {
     SendEvent(m_action, m_location, m_name, m_type);
 }
 
-void UIInteraction::SendEvent(UIAction /*action*/, UILocation /*location*/, const std::string& /*name*/, UIType /*type*/) {}
+void UIInteraction::SendEvent(UIAction action, UILocation location, const std::string& name, UIType type) {
+    if (location == UILocation::Unknown)
+        location = TryGetMenuScreen();
+    AnalyticsManager::SendEvent(AnalyticEvent("uiInteraction")
+                                    .Add("UIAction", GetEnumName(action))
+                                    .Add("UILocation", GetEnumName(location))
+                                    .Add("UIName", name)
+                                    .Add("UIType", GetEnumName(type)));
+}
 
 UIInteraction::UILocation UIInteraction::GetMenuScreen(int screen) {
     switch (screen) {

@@ -4,21 +4,17 @@
 
 namespace game {
 
-void LoadingScreenController::Describe(engine::Describer<LoadingScreenController>& type) {
-    type.Base<Component>();
-}
-
-engine::Routine LoadingScreenController::Show() {
+engine::Routine CurtainLoadingScreen::Show() {
     GetObject().SetActive(true);
     co_yield Play("Show");
 }
 
-engine::Routine LoadingScreenController::Hide() {
+engine::Routine CurtainLoadingScreen::Hide() {
     co_yield Play("Hide");
     GetObject().SetActive(false);
 }
 
-engine::Routine LoadingScreenController::Play(std::string_view state) {
+engine::Routine CurtainLoadingScreen::Play(std::string_view state) {
     engine::Animator& animator = *GetComponent<engine::Animator>();
     animator.Play(state);
     while (!animator.HasEnded(state))

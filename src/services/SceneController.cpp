@@ -1,46 +1,301 @@
 #include "services/SceneController.h"
 
-#include "services/LoadingScreenController.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/data/Preferences.h"
+#include "player/PlayerManager.h"
+#include "services/AdjustQualitySettings.h"
+#include "services/AssetBundleManager.h"
+#include "services/LoadingProgress.h"
+#include "services/QualityHelper.h"
+#include "services/SceneServices.h"
 
-#include <utility>
+#include <algorithm>
 
 namespace game {
 
+namespace {
+
+bool IsEnvironment(std::string_view scene) {
+    return scene.starts_with("BG");
+}
+
+} // namespace
+
+void SceneController::SceneDependencies::Describe(engine::Describer<SceneDependencies>& type) {
+    type.Field<&SceneDependencies::m_scene>("m_scene").Field<&SceneDependencies::m_requiresReload>("m_requiresReload");
+}
+
+void SceneController::SceneRequirements::Describe(engine::Describer<SceneRequirements>& type) {
+    type.Field<&SceneRequirements::m_scene>("m_scene")
+        .Field<&SceneRequirements::m_alwaysRequired>("m_alwaysRequired")
+        .Field<&SceneRequirements::m_devOnly>("m_devOnly")
+        .Field<&SceneRequirements::m_isActive>("m_isActive")
+        .Field<&SceneRequirements::m_sceneDependencies>("m_sceneDependencies");
+}
+
 void SceneController::Describe(engine::Describer<SceneController>& type) {
-    type.Base<Component>().Action("LoadScene", &SceneController::LoadScene);
+    type.Base<Component>()
+        .Field<&SceneController::m_loadingCanvas>("m_loadingCanvas")
+        .Field<&SceneController::m_waitForBootScript>("m_waitForBootScript")
+        .Field<&SceneController::m_scenes>("m_scenes")
+        .Action("LoadScene", &SceneController::LoadScene);
+}
+
+void SceneController::WhenCreated() {
+    if (!RegisterInstance())
+        return;
+    m_loadedEnvironment = engine::Preferences::GetText(PLAYER_PREFS_CURRENT_ENVIRONMENT);
+    if (!IsEnvironment(m_loadedEnvironment) || !GetSceneRequirements(m_loadedEnvironment))
+        m_loadedEnvironment = DEFAULT_ENVIRONMENT;
+    m_desiredEnvironment[size_t(EnvironmentRequestor::Diary)] = m_loadedEnvironment;
+}
+
+void SceneController::WhenStarted() {
+    if (const std::string first = std::exchange(ms_firstScene, {}); !first.empty())
+        OpenAtOnce(first);
+    else
+        StartRoutine(Start());
+}
+
+engine::Routine SceneController::Start() {
+    while (!AssetBundleManager::Initialised())
+        co_yield engine::NextFrame();
+    LoadAlwaysRequiredScenes();
+    DoLoadScene(std::string(FIRST_SCENE_TO_LOAD));
+}
+
+void SceneController::OpenAtOnce(const std::string& scene) {
+    m_startedLoading = true;
+    for (const SceneRequirements& entry : m_scenes)
+        if (entry.m_alwaysRequired && !engine::Scene::Find(entry.m_scene))
+            engine::LoadScene(entry.m_scene);
+    m_hasEnvironment = GetSceneRequirements(scene);
+    if (m_hasEnvironment)
+        engine::LoadScene(m_loadedEnvironment);
+    engine::LoadScene(scene);
+}
+
+SceneController::Scenes SceneController::FindLoaded() {
+    Scenes loaded;
+    for (engine::Scene* const scene : engine::Scene::GetAll())
+        if (scene->IsLive())
+            loaded.emplace_back(scene);
+    return loaded;
+}
+
+const SceneController::SceneRequirements* SceneController::GetSceneRequirements(std::string_view scene) const {
+    const auto entry =
+        std::ranges::find_if(m_scenes, [&](const SceneRequirements& each) { return each.m_scene == scene && !each.m_devOnly; });
+    return entry == m_scenes.end() ? nullptr : &*entry;
+}
+
+void SceneController::LoadAlwaysRequiredScenes() {
+    for (const SceneRequirements& entry : m_scenes)
+        if (entry.m_alwaysRequired && !entry.m_devOnly && !engine::Scene::Find(entry.m_scene))
+            BeginLoad(entry.m_scene, entry.m_isActive);
 }
 
 void SceneController::LoadScene(std::string scene) {
-    m_load = engine::LoadScene(scene, engine::LoadMode::Single);
-    auto* const screen = engine::FindComponentOfType<LoadingScreenController>(true);
-    if (screen && !std::exchange(m_isHidden, true))
-        StartRoutine(ChangeBehind(screen));
+    if (!GetSceneRequirements(scene))
+        return engine::LogError("There is no way to the scene \"" + scene + "\"");
+    m_scenesLoading.clear();
+    DoLoadScene(scene);
 }
 
-// Where one scene only leads to the next, the screen stays for both.
-engine::Routine SceneController::ChangeBehind(engine::Ref<LoadingScreenController> screen) {
-    constexpr int kFramesToSettle = 3;
-    const std::shared_ptr<engine::SceneLoad> load = m_load;
+// What is there now and not needed by the new scene goes; the scenes that this call begins to load are not looked at.
+void SceneController::DoLoadScene(const std::string& scene) {
+    Scenes leaving = FindLoaded();
+    std::erase_if(leaving, [this](const engine::Ref<engine::Scene>& each) { return IsEssential(*each); });
+    std::vector<std::string> begun;
+    for (const std::string& each : {std::exchange(m_hasEnvironment, true) ? std::string() : m_loadedEnvironment, scene})
+        if (const SceneRequirements* const entry = GetSceneRequirements(each))
+            LoadSceneAndRequirements(*entry, begun);
+    if (!leaving.empty())
+        StartRoutine(Unload(std::move(leaving)));
+}
+
+bool SceneController::IsEssential(const engine::Scene& scene) const {
+    const std::string& name = scene.GetName();
+    if (name.starts_with("AnimDataScene")) // the dancers look after these
+        return true;
+    const SceneRequirements* const entry = GetSceneRequirements(name);
+    return entry && (entry->m_alwaysRequired || IsEnvironment(name));
+}
+
+// Scenes may need each other.
+void SceneController::LoadSceneAndRequirements(const SceneRequirements& entry, std::vector<std::string>& begun) {
+    if (std::ranges::find(begun, entry.m_scene) != begun.end())
+        return;
+    begun.push_back(entry.m_scene);
+    BeginLoad(entry.m_scene, false);
+    for (const SceneDependencies& dependency : entry.m_sceneDependencies) {
+        if (dependency.m_requiresReload)
+            if (engine::Scene* const scene = engine::Scene::Find(dependency.m_scene); scene && scene->IsLive())
+                StartRoutine(Unload({scene}));
+        if (const SceneRequirements* const next = GetSceneRequirements(dependency.m_scene))
+            LoadSceneAndRequirements(*next, begun);
+        else
+            BeginLoad(dependency.m_scene, false);
+    }
+}
+
+void SceneController::BeginLoad(const std::string& scene, bool makeActive) {
+    StartRoutine(LoadSceneAdditively(scene, makeActive));
+}
+
+engine::Routine SceneController::LoadSceneAdditively(std::string scene, bool makeActive) {
+    ++m_currentlyLoading;
+    co_yield StartLoading();
+    SetSceneLoadingProgress(scene, 0);
+    const std::shared_ptr<engine::SceneLoad> load = engine::LoadScene(scene);
     load->AllowActivation(false);
-    co_yield screen->Show();
-    load->AllowActivation(true);
-    for (int frames = 0; frames < kFramesToSettle; frames = CurrentlyLoading() ? 0 : frames + 1)
+    while (!load->IsDone()) {
+        SetSceneLoadingProgress(scene, load->GetProgress());
+        load->AllowActivation(m_startedLoading);
         co_yield engine::NextFrame();
-    co_yield screen->Hide();
-    m_isHidden = false;
+    }
+    SetSceneLoadingProgress(scene, 1);
+    --m_currentlyLoading;
+    if (!load->GetScene()) {
+        if (scene != FIRST_SCENE_TO_LOAD && !IsEnvironment(scene))
+            LoadScene(std::string(FIRST_SCENE_TO_LOAD)); // better than nothing on the screen
+    } else if (makeActive) {
+        engine::Scene::SetActive(*load->GetScene());
+    }
+}
+
+// Behind the loading screen: the player does not see them go.
+engine::Routine SceneController::Unload(Scenes scenes) {
+    ++m_currentlyLoading;
+    co_yield StartLoading();
+    for (const engine::Ref<engine::Scene>& scene : scenes)
+        if (scene)
+            co_yield engine::Wait(engine::UnloadScene(*scene));
+    --m_currentlyLoading;
+}
+
+engine::Routine SceneController::StartLoading() {
+    while (m_state == State::LoadScreenVanish)
+        co_yield engine::EndOfFrame();
+    if (m_state == State::Idle) {
+        m_GarbageCollectionProgress = 0;
+        m_state = State::LoadScreenAppear;
+        if (m_loadingCanvas)
+            co_yield m_loadingCanvas->Show();
+        m_state = State::Loading;
+    }
+    while (m_state == State::LoadScreenAppear)
+        co_yield engine::EndOfFrame();
+}
+
+bool SceneController::CurrentlyLoading() const {
+    return m_currentlyLoading > 0 || CurrentEnvironment() != m_loadedEnvironment || m_state != State::Idle;
+}
+
+void SceneController::EachFrame() {
+    if (!m_startedLoading)
+        return;
+    if (m_state != State::Idle)
+        LoadingProgress::Get().SetProgress(ELoadingBarPhase::SceneLoading, GetSceneLoadingProgress());
+    const bool isElsewhere = CurrentEnvironment() != m_loadedEnvironment;
+    if (m_state == State::Idle && isElsewhere)
+        StartRoutine(StartLoading());
+    if (m_state != State::Loading || !IsReadyToShow())
+        return;
+    if (isElsewhere) {
+        StartRoutine(DoChangeEnvironment());
+        return;
+    }
+    SceneServices::Get().PrepareEnvironment();
+    m_GarbageCollectionProgress = 0;
+    m_state = State::GarbageCollect;
+    StartRoutine(DoGC());
+}
+
+bool SceneController::IsReadyToShow() const {
+    SceneServices& services = SceneServices::Get();
+    if (m_currentlyLoading > 0 || !PlayerManager::CurrentProfile() || !QualityHelper::IsInitialised() ||
+        (m_waitForBootScript && services.IsBooting()) || services.IsLoadingDance())
+        return false;
+    services.AllowCostumeSwaps();
+    return !services.IsSwappingCostumes();
+}
+
+engine::Routine SceneController::DoChangeEnvironment() {
+    ++m_currentlyLoading;
+    for (const engine::Ref<engine::Scene>& scene : FindLoaded())
+        if (scene && scene->GetName() == m_loadedEnvironment)
+            co_yield engine::Wait(engine::UnloadScene(*scene));
+    m_loadedEnvironment = CurrentEnvironment();
+    SceneServices::Get().EnvironmentChanged(m_loadedEnvironment);
+    engine::Preferences::SetText(PLAYER_PREFS_CURRENT_ENVIRONMENT, m_loadedEnvironment);
+    m_scenesLoading.clear();
+    if (const SceneRequirements* const entry = GetSceneRequirements(m_loadedEnvironment)) {
+        std::vector<std::string> begun;
+        LoadSceneAndRequirements(*entry, begun);
+    }
+    --m_currentlyLoading;
+}
+
+engine::Routine SceneController::DoGC() {
+    if (auto* const quality = engine::FindComponentOfType<AdjustQualitySettings>())
+        quality->AutoAdjustQuality();
+    m_GarbageCollectionProgress = 1;
+    co_yield engine::EndOfFrame();
+    if (m_currentlyLoading > 0) { // somebody went on at once: the screen stays for both
+        m_state = State::Loading;
+        co_return;
+    }
+    m_state = State::LoadScreenVanish;
+    if (m_loadingCanvas)
+        co_yield m_loadingCanvas->Hide();
+    m_state = State::Idle;
+}
+
+float SceneController::GetSceneLoadingProgress() const {
+    if (m_scenesLoading.empty())
+        return 0;
+    float sum = m_GarbageCollectionProgress;
+    for (const SceneLoadingProgress& each : m_scenesLoading)
+        sum += each.Progress;
+    return sum / float(m_scenesLoading.size() + 1);
+}
+
+void SceneController::SetSceneLoadingProgress(const std::string& scene, float progress) {
+    const auto record =
+        std::ranges::find_if(m_scenesLoading, [&](const SceneLoadingProgress& each) { return each.SceneName == scene; });
+    if (record != m_scenesLoading.end())
+        record->Progress = progress;
+    else
+        m_scenesLoading.push_back({scene, progress});
 }
 
 void SceneController::ChangeEnvironment(const std::string& environment, EnvironmentRequestor requestor) {
-    if (environment.empty() || environment.starts_with("BG"))
+    if (environment.empty() || IsEnvironment(environment))
         m_desiredEnvironment[size_t(requestor)] = environment;
 }
 
-const std::string& SceneController::CurrentEnvironment() const {
-    static const std::string kDefault = "BG01";
+SceneController::EnvironmentRequestor SceneController::CurrentRequestor() const {
     for (size_t i = m_desiredEnvironment.size(); i-- > 0;)
         if (!m_desiredEnvironment[i].empty())
-            return m_desiredEnvironment[i];
-    return kDefault;
+            return EnvironmentRequestor(i);
+    return EnvironmentRequestor::Diary;
+}
+
+const std::string& SceneController::CurrentEnvironment() const {
+    static const std::string kDefault(DEFAULT_ENVIRONMENT);
+    const std::string& wish = m_desiredEnvironment[size_t(CurrentRequestor())];
+    return wish.empty() ? kDefault : wish;
+}
+
+void LoadScene::Describe(engine::Describer<LoadScene>& type) {
+    type.Base<Component>().Action("LoadSceneByName", &LoadScene::LoadSceneByName);
+}
+
+void LoadScene::LoadSceneByName(std::string scene) {
+    if (SceneController* const scenes = SceneController::Instance())
+        scenes->LoadScene(std::move(scene));
 }
 
 } // namespace game

@@ -1,39 +1,121 @@
-// Changes between the menu and a level.
+// Changes between the menu and a level, and the places behind them.
+//
+// All scenes lie beside each other. Some are always there, one is the environment ("BG01"), and one of "Menu" and "Game" is what
+// the player does. The table m_scenes names them with what each needs. What a change does not need any more goes, behind the
+// loading screen.
 #pragma once
 #include "engine/data/SceneLoading.h"
 #include "framework/Singleton.h"
+#include "services/LoadingScreenController.h"
 
 #include <array>
 #include <string>
+#include <vector>
 
 namespace game {
 
-class LoadingScreenController;
-
-class SceneController final : public Singleton<SceneController> {
+class SceneController final : public SceneSingleton<SceneController> {
 public:
-    static void Describe(engine::Describer<SceneController>& type);
+    static constexpr std::string_view DEFAULT_ENVIRONMENT = "BG01";
+    static constexpr std::string_view FIRST_SCENE_TO_LOAD = "Menu";
+    static constexpr std::string_view PLAYER_PREFS_CURRENT_ENVIRONMENT = "CurrentEnvironment";
 
-    // Replaces the scenes that are there, "Menu" or "Game", behind the loading screen if the game has one. What KeepAcrossScenes
-    // kept stays.
-    void LoadScene(std::string scene);
-    // While scenes come and go, and until the player sees the new one.
-    bool CurrentlyLoading() const { return m_load && !m_load->IsDone(); }
-    bool LoadingScreenVisible() const { return m_isHidden; }
-
+    enum class State { Idle, LoadScreenAppear, Loading, GarbageCollect, LoadScreenVanish };
     // Who asks for an environment: the later one wins.
     enum class EnvironmentRequestor { Diary, TournamentOrReplay, Noof };
+
+    struct SceneDependencies {
+        std::string m_scene;
+        bool m_requiresReload = false; // begins anew if it is there
+
+        static void Describe(engine::Describer<SceneDependencies>& type);
+    };
+    struct SceneRequirements {
+        std::string m_scene;
+        bool m_alwaysRequired = false;
+        bool m_devOnly = false; // as if it were not listed
+        bool m_isActive = false;
+        std::vector<SceneDependencies> m_sceneDependencies;
+
+        static void Describe(engine::Describer<SceneRequirements>& type);
+    };
+
+    static void Describe(engine::Describer<SceneController>& type);
+
+    // Scenes load before this, but none comes to life. Called once, at the end of the start-up.
+    void Enable() { m_startedLoading = true; }
+    // "Menu" or "Game", also anew. A name that is not in the table is refused.
+    void LoadScene(std::string scene);
+    // While scenes come and go, and until the player sees the new one.
+    bool CurrentlyLoading() const;
+    // False from the moment a scene is asked for until the player begins to see it: for buttons that lead to another one.
+    bool CanLoadNext() const { return m_currentlyLoading == 0 && (m_state == State::Idle || m_state == State::LoadScreenVanish); }
+    State LoadingState() const { return m_state; }
+    bool LoadingStarted() const { return m_startedLoading; }
+    bool LoadingScreenVisible() const { return m_loadingCanvas && m_loadingCanvas->IsVisible(); }
+    // Of what is loading now, from 0 to 1.
+    float GetSceneLoadingProgress() const;
+
     // The place behind the menu and the levels, such as "BG01". An empty name takes the request back.
     void ChangeEnvironment(const std::string& environment, EnvironmentRequestor requestor);
     // The one that is wished for; it may still be loading.
     const std::string& CurrentEnvironment() const;
+    EnvironmentRequestor CurrentRequestor() const;
+
+    // The next controller skips the start-up and shows this scene at once, without a loading screen: for developers.
+    static void StartWith(std::string scene) { ms_firstScene = std::move(scene); }
+    static bool SkipsStartUp() { return !ms_firstScene.empty(); }
+
+    void WhenCreated() override;
+    void WhenStarted() override;
+    void EachFrame() override;
 
 private:
-    engine::Routine ChangeBehind(engine::Ref<LoadingScreenController> screen);
+    using Scenes = std::vector<engine::Ref<engine::Scene>>;
+    struct SceneLoadingProgress {
+        std::string SceneName;
+        float Progress = 0;
+    };
 
-    std::shared_ptr<engine::SceneLoad> m_load;
-    bool m_isHidden = false; // the loading screen is there
+    static Scenes FindLoaded();
+    const SceneRequirements* GetSceneRequirements(std::string_view scene) const;
+    void LoadAlwaysRequiredScenes();
+    void DoLoadScene(const std::string& scene);
+    void LoadSceneAndRequirements(const SceneRequirements& entry, std::vector<std::string>& begun);
+    void BeginLoad(const std::string& scene, bool makeActive);
+    bool IsEssential(const engine::Scene& scene) const;
+    void SetSceneLoadingProgress(const std::string& scene, float progress);
+
+    engine::Routine Start();
+    engine::Routine StartLoading();
+    engine::Routine LoadSceneAdditively(std::string scene, bool makeActive);
+    engine::Routine Unload(Scenes scenes);
+    engine::Routine DoChangeEnvironment();
+    engine::Routine DoGC();
+    void OpenAtOnce(const std::string& scene);
+    bool IsReadyToShow() const;
+
+    static inline std::string ms_firstScene;
+
+    engine::Ref<LoadingScreenController> m_loadingCanvas;
+    bool m_waitForBootScript = true;
+    std::vector<SceneRequirements> m_scenes;
+
+    State m_state = State::Idle;
+    int m_currentlyLoading = 0; // loads, unloads and changes of the environment
+    bool m_startedLoading = false;
+    std::vector<SceneLoadingProgress> m_scenesLoading;
+    float m_GarbageCollectionProgress = 0;
+    bool m_hasEnvironment = false; // its scene has been asked for
+    std::string m_loadedEnvironment;
     std::array<std::string, size_t(EnvironmentRequestor::Noof)> m_desiredEnvironment;
+};
+
+// Lets scene data change scenes.
+class LoadScene final : public engine::Component {
+public:
+    static void Describe(engine::Describer<LoadScene>& type);
+    void LoadSceneByName(std::string scene);
 };
 
 } // namespace game

@@ -1,6 +1,7 @@
 #include "services/ServiceTypes.h"
 
 #include "engine/data/Content.h"
+#include "services/AdjustQualitySettings.h"
 #include "services/AdvertManager.h"
 #include "services/AdvertProviders.h"
 #include "services/AssetBundleManager.h"
@@ -10,17 +11,19 @@
 #include "services/LoadingScreenController.h"
 #include "services/NotificationManager.h"
 #include "services/PlayAudio.h"
+#include "services/QualityHelper.h"
+#include "services/SceneController.h"
 #include "services/StandInAdverts.h"
 #include "services/StandInEngagement.h"
-#include "services/SurvivingObject.h"
 
 namespace game {
 
 void RegisterServiceTypes() {
     engine::RegisterContent<SoundList, "sound">();
-    engine::RegisterTypes<AdvertCard, AdvertManager, AnalyticsManager, AssetBundleManager, AudioBundle, AudioHandler,
-                          EngagementAnalyticsManager, GameUpdater, LoadingScreenController, MediationAdverts, NotificationManager,
-                          PlayGameAudio, PlayGeneralAudio, PlexaAdverts, StandInAdverts, StandInEngagement, SurvivingObject>();
+    engine::RegisterTypes<AdjustQualitySettings, AdvertCard, AdvertManager, AnalyticsManager, AssetBundleManager, AudioBundle,
+                          AudioHandler, CurtainLoadingScreen, EngagementAnalyticsManager, GameUpdater, LoadScene,
+                          MediationAdverts, NotificationManager, PlayGameAudio, PlayGeneralAudio, PlexaAdverts, QualityHelper,
+                          SceneController, StandInAdverts, StandInEngagement>();
 }
 
 } // namespace game

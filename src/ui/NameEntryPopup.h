@@ -1,27 +1,52 @@
-// Asks for the name that the story calls the player.
+// Asks the player for a name.
 #pragma once
+#include "engine/animation/Animator.h"
 #include "engine/text/InputField.h"
 #include "ui/Popup.h"
 
+#include <string>
+#include <vector>
+
 namespace game {
+
+// Words that no name may have. "word" is the word itself, "word*" its beginning, "*word" its end, "*word*" any part.
+class ForbiddenWords {
+public:
+    bool Read(engine::JsonReader& reader, const engine::Json& json);
+    bool IsIn(std::string_view text) const;
+
+private:
+    struct Entry {
+        std::string word; // in small letters
+        bool isOpenBefore;
+        bool isOpenAfter;
+        bool Matches(std::string_view text) const;
+    };
+    std::vector<Entry> m_entries;
+};
 
 class NameEntryPopup final : public Popup {
 public:
     static void Describe(engine::Describer<NameEntryPopup>& type);
     void WhenEnabled() override;
+    void EachFrame() override;
 
-    // Called with a name that can be used. The popup stays open until somebody closes it.
-    void SetSuccess(engine::Delegate<const std::string&> success) { m_success = std::move(success); }
+    // Gets a name that is good. The popup stays until the caller closes it.
+    void SetSuccess(const engine::Delegate<const std::string&>& callback) { m_success = callback; }
     engine::InputField* GetInputField() const { return m_inputField.Get(); }
 
-    void OnInputFieldValueChanged(std::string text);
     void ButtonSubmitName();
     void CloseButtonPressed();
 
 private:
+    void OnInputFieldValueChanged(std::string text);
+    // The term that tells what is wrong with the name; empty for a good one.
+    static std::string_view FindProblem(std::string_view name);
+
     engine::Ref<engine::SceneObject> m_confirmButtonObj;
     engine::Ref<engine::InputField> m_inputField;
     engine::Ref<engine::Text> m_errorText;
+    engine::Ref<engine::Animator> m_moveAnim; // makes room for the keyboard
     engine::Delegate<const std::string&> m_success;
 };
 

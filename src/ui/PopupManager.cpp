@@ -158,9 +158,10 @@ void PopupManager::DisablePopup(Popup* popup) {
     if (!popup || !popup->m_registered)
         return;
     popup->m_registered = false;
-    std::erase(m_currentPopups, engine::Ref<Popup>(popup));
-    popup->CloseAnimation();
+    const engine::ObjectId id = popup->GetId();
+    popup->CloseAnimation(); // a popup that this opens still finds it on the stack
     popup->ResetParent();
+    std::erase_if(m_currentPopups, [&](const engine::Ref<Popup>& other) { return other.GetId() == id; });
     ShowPopup();
 }
 

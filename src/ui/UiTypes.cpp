@@ -1,43 +1,59 @@
 #include "ui/UiTypes.h"
 
+#include "engine/data/Content.h"
 #include "engine/text/Text.h"
 #include "framework/GeneralHelpers.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "ui/AndroidPermissionsChecker.h"
 #include "ui/BrixoTeletype.h"
+#include "ui/BumpToRefresh.h"
 #include "ui/ButtonSound.h"
+#include "ui/CameraFitters.h"
 #include "ui/CanvasGroupFader.h"
 #include "ui/CreateSimplePopup.h"
+#include "ui/DevTools.h"
 #include "ui/DimmerZoomIn.h"
 #include "ui/FontManager.h"
+#include "ui/GeneralInputBlocker.h"
+#include "ui/GenericTab.h"
 #include "ui/HardwareBackButton.h"
 #include "ui/I2Tags.h"
+#include "ui/IdleFader.h"
+#include "ui/InventoryText.h"
+#include "ui/LabelWarpText.h"
+#include "ui/LanguageButton.h"
+#include "ui/LifecycleEvents.h"
+#include "ui/LoadingScreenInfo.h"
 #include "ui/NameEntryPopup.h"
+#include "ui/OpenURLHelper.h"
+#include "ui/PictureRayCasters.h"
 #include "ui/PopupManager.h"
 #include "ui/ProgressNotice.h"
+#include "ui/QualitySettingButtons.h"
+#include "ui/RenderTextureController.h"
 #include "ui/SmartHideable.h"
+#include "ui/StickyScrollbarEntries.h"
 #include "ui/ToggleMute.h"
+#include "ui/UIButtonNoInternet.h"
 #include "ui/UIParticleAttraction.h"
+#include "ui/UIVisibilityEvent.h"
 
 namespace game {
 
-namespace {
-
-std::string CountCoins(const std::string& /*variable*/) {
-    const PlayerProfile* profile = PlayerManager::CurrentProfile();
-    return GeneralHelpers::FormatWithGroups(profile ? profile->Inventory.Get("coins").Count() : 0);
-}
-
-} // namespace
-
 void RegisterUiTypes() {
-    engine::RegisterTypes<AndroidPermissionsChecker, BrixoTeletype, ButtonSound, CanvasGroupFader, CreateSimplePopup,
-                          CurrencyDisplay, Dimmer, DimmerZoomIn, FontManager, FontResponder, HardwareBackButton,
-                          HardwareBackButtonManager, I2Tags, I2TagsFancy, NameEntryPopup, Popup, PopupManager, ProgressNotice,
-                          SimplePopup, SmartHideableSimple, TextWithTimer, ToggleMute, UIParticleAttraction>();
+    engine::RegisterContent<ForbiddenWords, "words">();
+    engine::RegisterTypes<AndroidPermissionsChecker, BrixoTeletype, BrixoTeletypeFancy, BumpToRefresh, ButtonSound,
+                          CameraAspectRatio, CameraStopper, CameraViewAdjust, CanvasGroupFader, CanvasScaleFromCamera,
+                          CreateSimplePopup, CurrencyDisplay, DevOptionsInputBlocker, DevTools, Dimmer, DimmerZoomIn, FontManager,
+                          FontResponder, GeneralInputBlocker, GenericTab, GenericTabManager, HardwareBackButton,
+                          HardwareBackButtonManager, I2Tags, I2TagsFancy, IdleFader, InventoryText, LabelWarpText, LanguageButton,
+                          LifecycleEvents, LoadingScreenInfo, NameEntryPopup, OpenHyperlinks, OpenURLHelper, Popup, PopupManager,
+                          ProgressNotice, QualitySettingButtons, RawImageRaycastForwarder, RenderTextureController, SimplePopup,
+                          SkinnedMeshCollider, SmartHideableSimple, StickyScrollbarEntries, TextWithTimer, ToggleMute,
+                          UIButtonNoInternet, UIParticleAttraction, UIVisibilityEvent>();
     engine::Text::SetLocaliser(&I2Tags::Localise);
-    I2Tags::SetGlobalVariable("COINS_OWNED", VariableContext(engine::Bind<&CountCoins>()));
+    InventoryText::DefineVariables();
 }
 
 } // namespace game

@@ -1,12 +1,12 @@
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
+#include "boot/StartAt.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryPlacement.h"
 #include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryRewardPopup.h"
 #include "diary/DiaryTransitionScreen.h"
 #include "diary/DiaryUnlockInfo.h"
-#include "engine/data/SceneLoading.h"
 #include "fashion/recommendation/DressRecommendationPopup.h"
 #include "framework/InstantMessageSystem.h"
 #include "match3/levels/BoardGenerator.h"
@@ -30,16 +30,7 @@ protected:
     StoryTest() {
         game::RegisterGameTypes();
         game::ConnectGameServices();
-        Begin();
-    }
-
-    void Begin() {
-        engine::LoadScene("Interface");
-        engine::LoadScene("Managers");
-        engine::LoadScene("Start");
-        game::PlayerManager::Instance();
-        RunFrames();
-        game::PlayerManager::Instance()->GetDataSaver().FinishSaves(); // the profile is there
+        game::StartAt("Menu");
     }
 
     static game::DiaryProgressTracker& Progress() { return *game::DiaryManager::ms_progress; }
@@ -102,7 +93,7 @@ protected:
         std::filesystem::remove_all(m_folder);
         engine::Folders::SetPersistent(m_folder);
         ASSERT_TRUE(engine::WriteFile(m_file, save));
-        Begin();
+        game::StartAt("Menu");
         ASSERT_TRUE(Wait());
     }
 

@@ -2,7 +2,7 @@
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Image.h"
 #include "engine/data/JsonFields.h"
-#include "engine/data/SceneLoading.h"
+#include "engine/data/Template.h"
 #include "engine/text/Text.h"
 #include "services/ServiceTypes.h"
 #include "support/SceneText.h"
@@ -32,8 +32,8 @@ protected:
         engine::RegisterEngineTypes();
         game::RegisterServiceTypes();
         game::RegisterUiTypes();
-        engine::LoadScene("Interface");
-        RunFrames(3);
+        engine::Asset<engine::Template>("PopupLayer")->Instantiate();
+        RunFrames();
         manager = PopupManager::Instance();
         container = manager->GetPopupsContainer();
     }
@@ -185,7 +185,7 @@ TEST_F(Popups, CloseByATapOutsideUnlessTheyRefuse) {
 }
 
 TEST_F(Popups, CloseByTheBackKeyUnlessTheScreenHasSomethingBetter) {
-    auto& back = *game::HardwareBackButtonManager::Instance();
+    auto& back = SceneObject::Create("Back").AddComponent<game::HardwareBackButtonManager>();
     back.TriggerBackAction(); // nothing else to do: the question whether to leave
     EXPECT_THAT(GetStack(), ElementsAre("NoticePopup"));
     back.TriggerBackAction();

@@ -59,8 +59,22 @@ void CheckTerms(engine::JsonReader& reader, const Json& json) {
         CheckTerms(reader, member);
 }
 
-// Only the last of two members with one name would count.
+const std::set<std::string, std::less<>>& GetSounds() {
+    static const auto* sounds = [] {
+        auto* names = new std::set<std::string, std::less<>>;
+        if (const auto file = engine::ReadContent("sound", "sounds"))
+            for (const Json& sound : file->json.GetItems())
+                names->insert(sound["id"].GetText());
+        return names;
+    }();
+    return *sounds;
+}
+
+// Only the last of two members with one name would count. A sound that does not exist would be silent.
 void CheckNames(engine::JsonReader& reader, const Json& json) {
+    const std::string& text = json.GetText();
+    if (text.starts_with("ui_BRX_") && !GetSounds().contains(text))
+        reader.Report(json, fmt::format("there is no sound \"{}\"", text));
     for (const Json& item : json.GetItems())
         CheckNames(reader, item);
     for (const auto& [name, member] : json.GetMembers()) {

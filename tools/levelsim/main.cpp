@@ -136,6 +136,10 @@ bool RepeatRecord(const std::string& code) {
 
 int main(int argc, char** argv) {
     Options options;
+    if (argc == 2 && std::string_view(argv[1]) == "--help") {
+        fmt::print("{}", kUsage);
+        return 0;
+    }
     if (!options.Read({argv + 1, argv + argc})) {
         fmt::print(stderr, "{}", kUsage);
         return 2;

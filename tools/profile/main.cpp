@@ -84,6 +84,10 @@ bool Apply(const std::string& file, game::PlayerProfile& profile, const std::str
 }
 
 bool Run(const std::vector<std::string>& arguments) {
+    if (arguments.size() == 1 && arguments[0] == "--help") {
+        fmt::print("{}", kUsage);
+        return true;
+    }
     const std::string command = arguments.size() < 2 ? "" : arguments[0];
     if (command == "write")
         return Write(arguments[1]);

@@ -14,6 +14,7 @@ constexpr std::string_view kHelp = R"(The game. Without arguments it starts as a
   --scene NAME       opens content/scenes/NAME.json instead
   --level POOL:N     plays a level, such as Chapter1:3
   --size WxH         size of the window or the picture in pixels
+  --safe-area L,T,R,B  pixels at the left, top, right and bottom that a notch or a bar covers
   --seed N           chance repeats itself
   --frames N         ends after that many frames
   --input FILE       plays a script of taps and drags (see engine/canvas/InputScript.h)
@@ -35,6 +36,18 @@ bool ParseSize(std::string_view text, Options& options) {
            options.width <= kLargest && options.height <= kLargest;
 }
 
+bool ParseSafeArea(std::string_view text, Options& options) {
+    std::array<int, 4> margins{};
+    for (int& margin : margins) {
+        const size_t comma = std::min(text.find(','), text.size());
+        if (!ParseNumber(text.substr(0, comma), margin))
+            return false;
+        text.remove_prefix(std::min(comma + 1, text.size()));
+    }
+    options.safeMargins = margins;
+    return text.empty();
+}
+
 bool ParseLevel(std::string_view text, Options& options) {
     const size_t colon = text.find(':');
     if (colon == std::string_view::npos || !ParseNumber(text.substr(colon + 1), options.level))
@@ -51,6 +64,8 @@ bool Set(Options& options, std::string_view name, std::string_view value) {
         return ParseLevel(value, options);
     if (name == "--size")
         return ParseSize(value, options);
+    if (name == "--safe-area")
+        return ParseSafeArea(value, options);
     if (name == "--seed")
         return ParseNumber(value, options.seed.emplace());
     if (name == "--frames")

@@ -1,5 +1,6 @@
 // What the command line says.
 #pragma once
+#include <array>
 #include <cstdint>
 #include <filesystem>
 #include <optional>
@@ -16,6 +17,7 @@ struct Options {
     int level = 0;
     int width = 540;
     int height = 960;
+    std::array<int, 4> safeMargins{}; // left, top, right, bottom
     std::optional<uint64_t> seed;
     int frames = 0; // 0: until the game or the script ends
     std::filesystem::path input;

@@ -4,6 +4,7 @@
 #include "backend/OstrelSettings.h"
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
+#include "boot/StartAt.h"
 #include "engine/audio/AudioDevice.h"
 #include "engine/canvas/InputScript.h"
 #include "engine/core/Application.h"
@@ -19,6 +20,7 @@
 #include "match3/levels/BoardGeneratorData.h"
 #include "match3/levels/PoolLevel.h"
 #include "match3/play/BoardManager.h"
+#include "ui/LanguageButton.h"
 
 namespace {
 
@@ -78,6 +80,15 @@ bool RunHeadless(const game::Options& options) {
     return !engine::InputScript::HasFailed();
 }
 
+bool RunInWindow(const game::Options& options) {
+    engine::RunWindowLoop(options.frames);
+    if (!options.screenshot.empty()) {
+        engine::RunFrame(0);
+        engine::WriteFile(options.screenshot, engine::WritePng(engine::Window::TakePicture()));
+    }
+    return !engine::InputScript::HasFailed();
+}
+
 // With nobody at the window a scene may bring its own player.
 std::filesystem::path FindInput(const game::Options& options) {
     const std::filesystem::path own = engine::Folders::GetContent() / "scenes" / (options.scene + ".input");
@@ -95,10 +106,7 @@ bool Play(const game::Options& options) {
     const std::filesystem::path input = FindInput(options);
     if (!input.empty() && !engine::InputScript::PlayFile(input))
         return false;
-    if (options.headless)
-        return RunHeadless(options);
-    engine::RunWindowLoop();
-    return true;
+    return options.headless ? RunHeadless(options) : RunInWindow(options);
 }
 
 } // namespace
@@ -111,8 +119,7 @@ int main(int argc, char** argv) {
         game::Options::PrintHelp();
         return 0;
     }
-    const std::string scene = options->scene.empty() ? "Start" : options->scene;
-    if (!HasScene(scene))
+    if (!options->scene.empty() && !HasScene(options->scene))
         return 2;
     engine::CrashFacts::PrintOnCrash();
     engine::Folders::SetPersistent(options->data);
@@ -128,13 +135,16 @@ int main(int argc, char** argv) {
     if (options->backend)
         game::OstrelSettings::SetServer(*options->backend);
     game::BrixoOstrelManager::Instance();
+    game::LanguageButton::RestoreLanguage();
+    engine::Screen::SetSafeMargins(options->safeMargins);
     if (!OpenWindow(*options))
         return 1;
     if (options->level)
         ChooseLevel(*options);
-    engine::LoadScene("Interface");
-    engine::LoadScene("Managers");
-    engine::LoadScene(scene);
+    if (options->scene.empty())
+        engine::LoadScene("Boot");
+    else
+        game::StartAt(options->scene);
     const bool good = Play(*options);
     engine::DestroyEverything();
     engine::Window::Close();

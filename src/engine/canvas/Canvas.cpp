@@ -4,6 +4,7 @@
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Mask.h"
 #include "engine/core/RectTransform.h"
+#include "engine/core/Scene.h"
 #include "engine/display/Camera.h"
 #include "engine/display/Screen.h"
 
@@ -72,7 +73,8 @@ void Canvas::WhenCreated() {
 }
 
 void Canvas::FitToScreen() {
-    if (m_space != Space::Overlay || !IsRoot())
+    // What is on top of a template may lie below another canvas once it is copied.
+    if (m_space != Space::Overlay || !IsRoot() || &GetObject().GetScene() == &Scene::GetTemplates())
         return;
     m_fitsScreen = true;
     const Vector2 screen = Screen::GetSize();

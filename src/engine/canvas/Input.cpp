@@ -20,6 +20,7 @@ constexpr double kDoubleClickSeconds = 0.3;
 
 struct Pointer {
     PointerEvent event;
+    Vector2 lastStep{0, 0}; // of the drag
     bool isDown = false;
     std::vector<Ref<SceneObject>> hovered; // what lies under it, and all above that in the tree
     Ref<SceneObject> pressed;
@@ -132,6 +133,7 @@ void Drag(Pointer& pointer) {
             pointer.clickable = nullptr;
         Input::Send(pointer.draggable.Get(), PointerKind::BeginDrag, event);
     }
+    pointer.lastStep = event.delta;
     Input::Send(pointer.draggable.Get(), PointerKind::Drag, event);
 }
 
@@ -160,8 +162,10 @@ void Release(Pointer& pointer, bool isCancelled) {
         pointer.lastClickTime = Clock::GetRealTime();
         Input::Send(pointer.clickable.Get(), PointerKind::Click, event);
     }
-    if (event.isDragging)
+    if (event.isDragging) {
+        event.delta = pointer.lastStep; // fingers mostly rest as they leave: this tells where they went
         Input::Send(pointer.draggable.Get(), PointerKind::EndDrag, event);
+    }
     event.isDragging = false;
     Hover(pointer, nullptr);
 }

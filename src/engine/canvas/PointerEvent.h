@@ -36,7 +36,7 @@ struct PointerHit {
 struct PointerEvent {
     int pointer = 0; // the first finger and the mouse are 0
     Vector2 position{0, 0};
-    Vector2 delta{0, 0}; // since the pointer's last event
+    Vector2 delta{0, 0}; // since the pointer's last event; at the end of a drag, its last step
     Vector2 pressPosition{0, 0};
     Vector2 scroll{0, 0}; // notches of the wheel
     int clickCount = 0;   // 2 for the second click of a double click

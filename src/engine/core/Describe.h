@@ -364,12 +364,23 @@ public:
         return *this;
     }
 
-    // An operation that data may call, with at most one argument: bool, number, enumeration, text or a Ref.
+    // An operation that data may call, with at most one argument: bool, number, enumeration, text, a Ref, or the pointer event
+    // that it is wired to.
     template <class C, class R>
     Describer& Action(std::string_view name, R (C::*method)()) {
         engine::Action& action = NewAction(name, method);
         action.invoke = [](const engine::Action& self, Object& target, const ActionArgument&) {
             detail::CallAction(target, [&] { return (static_cast<T&>(target).*Method<R (C::*)()>(self))(); });
+        };
+        return *this;
+    }
+    template <class C, class R>
+    Describer& Action(std::string_view name, R (C::*method)(PointerEvent&)) {
+        engine::Action& action = NewAction(name, method);
+        action.argument = ActionArgument(static_cast<PointerEvent*>(nullptr)).index();
+        action.invoke = [](const engine::Action& self, Object& target, const ActionArgument& argument) {
+            if (PointerEvent* const event = detail::ArgumentOr<PointerEvent*>(argument))
+                detail::CallAction(target, [&] { return (static_cast<T&>(target).*Method<R (C::*)(PointerEvent&)>(self))(*event); });
         };
         return *this;
     }

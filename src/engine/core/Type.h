@@ -16,6 +16,7 @@ namespace engine {
 class Json;
 class JsonReader;
 class Type;
+struct PointerEvent;
 template <class T>
 class Describer;
 
@@ -134,8 +135,8 @@ struct Field {
     void (*set)(void* object, const void* value) = nullptr;
 };
 
-// The one value that data may hand to an action.
-using ActionArgument = std::variant<std::monostate, bool, int32_t, float, std::string, Ref<Object>>;
+// The one value that data may hand to an action. A pointer event can't be written down: it comes with the event that calls.
+using ActionArgument = std::variant<std::monostate, bool, int32_t, float, std::string, Ref<Object>, PointerEvent*>;
 
 // An operation that scene data, buttons and animations may call by name.
 struct Action {

@@ -14,6 +14,14 @@ std::string_view BuildFacts::GetIdentifier() {
     return GAME_IDENTIFIER;
 }
 
+bool BuildFacts::IsForDevelopers() {
+#ifdef NDEBUG
+    return false;
+#else
+    return true;
+#endif
+}
+
 std::string_view BuildFacts::GetPlatform() {
 #ifdef __ANDROID__
     return "Android";

@@ -8,6 +8,7 @@ namespace engine {
 struct BuildFacts {
     static std::string_view GetVersion();    // "major.minor.patch"
     static std::string_view GetIdentifier(); // the game's name in the stores
+    static bool IsForDevelopers();           // not what players get
     static std::string_view GetPlatform();   // "Android", "Linux"
     static std::string GetDeviceLanguage();  // "en"
 };

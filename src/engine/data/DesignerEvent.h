@@ -61,6 +61,7 @@ public:
 
 private:
     static ActionArgument ToArgument() { return {}; }
+    static ActionArgument ToArgument(PointerEvent& event) { return &event; }
     template <class First, class... Rest>
     static ActionArgument ToArgument(const First& first, const Rest&...) {
         if constexpr (std::is_same_v<First, bool> || std::is_same_v<First, std::string>)

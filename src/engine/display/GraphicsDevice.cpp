@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/display/RenderTexture.h"
+#include "engine/display/Shader.h"
 
 #include <GLES3/gl3.h>
 #include <algorithm>
@@ -247,6 +248,32 @@ void GraphicsDevice::DrawTriangles(size_t firstIndex, size_t count) {
     ++TheState().counters.drawCalls;
     TheState().counters.vertices += uint32_t(count);
     glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(firstIndex * sizeof(uint32_t)));
+}
+
+void GraphicsDevice::DrawOver(const Texture& picture) {
+    // One triangle, twice as large as the target.
+    static constexpr std::string_view kVertex = R"(
+out vec2 v_place;
+void main() {
+    v_place = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;
+    gl_Position = vec4(v_place * 2.0 - 1.0, 0.0, 1.0);
+})";
+    static constexpr std::string_view kFragment = R"(
+uniform sampler2D u_textures[1];
+in vec2 v_place;
+out vec4 colour;
+void main() {
+    colour = vec4(texture(u_textures[0], v_place).rgb, 1.0);
+})";
+    static auto* const shader = new Shader(kVertex, kFragment);
+    static auto* const noVertices = new GpuHandle(GpuHandle::Kind::VertexArray);
+    if (!shader->Use())
+        return;
+    glBindVertexArray(noVertices->Make());
+    SetState({});
+    BindTexture(0, &picture);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    ++TheState().counters.drawCalls;
 }
 
 } // namespace engine

@@ -62,6 +62,8 @@ public:
     static void UploadIndices(uint32_t buffer, const void* data, size_t size, bool changesOften);
     // Of the vertex array in use; indices have 4 bytes.
     static void DrawTriangles(size_t firstIndex, size_t count);
+    // Stretches a solid picture over the whole target.
+    static void DrawOver(const Texture& picture);
 
 private:
     static void Upload(const Texture& texture, bool isNew);

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/display/GraphicsDevice.h"
+#include "engine/display/RenderQuality.h"
 
 #include <GLES3/gl3.h>
 #include <algorithm>
@@ -13,7 +14,7 @@ namespace {
 int GetSampleCount() {
     GLint most = 0;
     glGetInternalformativ(GL_RENDERBUFFER, GL_RGBA8, GL_SAMPLES, 1, &most);
-    return std::min(most, 4);
+    return std::min(most, RenderQuality::GetSampleCount());
 }
 
 void MakeStorage(GpuHandle& renderbuffer, GLenum format, int width, int height) {

@@ -6,8 +6,10 @@
 #include "engine/display/Lighting.h"
 #include "engine/display/MergedMeshes.h"
 #include "engine/display/MeshRenderer.h"
+#include "engine/display/RenderQuality.h"
 #include "engine/display/RenderTexture.h"
 #include "engine/display/SceneShaders.h"
+#include "engine/display/Screen.h"
 #include "engine/display/Window.h"
 
 #include <algorithm>
@@ -35,6 +37,8 @@ struct State {
     std::vector<Vector4> boneRows;
     std::vector<Camera*> cameras;
     void (*drawCanvases)(const Camera&, const Matrix4&) = nullptr;
+    RenderTexture coarseScreen{1, 1}; // the world, when the screen's own pixels are too many
+    bool coarseScreenIsUsed = false;
 };
 State& TheState() {
     static auto* state = new State;
@@ -151,6 +155,20 @@ void SceneRenderer::SetCanvasDrawer(void (*draw)(const Camera& camera, const Mat
     TheState().drawCanvases = draw;
 }
 
+namespace {
+
+RenderTexture& GetCoarseScreen(float scale) {
+    State& state = TheState();
+    const Vector2 size = Screen::GetSize() * scale;
+    const int width = int(std::lround(size.x)), height = int(std::lround(size.y));
+    if (state.coarseScreen.GetWidth() != width || state.coarseScreen.GetHeight() != height)
+        state.coarseScreen.SetSize(width, height);
+    state.coarseScreenIsUsed = true;
+    return state.coarseScreen;
+}
+
+} // namespace
+
 void SceneRenderer::Draw(Camera& camera) {
     Camera::OnDrawing().Raise(camera);
     RenderTexture* target = GetRenderTexture(camera);
@@ -159,8 +177,12 @@ void SceneRenderer::Draw(Camera& camera) {
     // Textures are kept and shown later, so they are drawn in frames without a picture too.
     if (!GraphicsDevice::IsOpen() || (!target && !Window::IsDrawing()))
         return;
+    const float scale = target || Window::IsHidden() ? 1 : RenderQuality::GetRenderScale(); // screenshots have time
+    if (scale < 1)
+        target = &GetCoarseScreen(scale);
     GraphicsDevice::SetTarget(target);
-    GraphicsDevice::SetViewport(camera.GetPixelRect());
+    const Rect area = camera.GetPixelRect();
+    GraphicsDevice::SetViewport({area.x * scale, area.y * scale, area.width * scale, area.height * scale});
     if (camera.clear != Camera::Clear::Nothing)
         GraphicsDevice::Clear(camera.clear == Camera::Clear::Colour ? &camera.clearColour : nullptr, true);
     State& state = TheState();
@@ -194,6 +216,8 @@ void SceneRenderer::DrawCameras() {
     });
     for (Camera* camera : state.cameras)
         Draw(*camera);
+    if (std::exchange(state.coarseScreenIsUsed, false))
+        GraphicsDevice::DrawOver(state.coarseScreen);
 }
 
 } // namespace engine

@@ -6,6 +6,7 @@ namespace {
 struct State {
     Vector2 size{1080, 1920};
     Rect safeArea{0, 0, 1080, 1920};
+    std::array<int, 4> safeMargins{};
     float dotsPerInch = 400;
     Event<> changed;
     void (*fit)() = nullptr;
@@ -33,9 +34,15 @@ void Screen::SetFitter(void (*fit)()) {
     TheState().fit = fit;
 }
 
+void Screen::SetSafeMargins(const std::array<int, 4>& margins) {
+    TheState().safeMargins = margins;
+}
+
 void Screen::Set(Vector2 size, const Rect& safeArea, float dotsPerInch) {
     State& state = TheState();
-    const Rect safe = safeArea.width > 0 && safeArea.height > 0 ? safeArea : Rect{0, 0, size.x, size.y};
+    const auto [left, top, right, bottom] = state.safeMargins;
+    const Rect usual{float(left), float(bottom), size.x - float(left + right), size.y - float(top + bottom)};
+    const Rect safe = safeArea.width > 0 && safeArea.height > 0 ? safeArea : usual;
     if (state.size == size && state.safeArea == safe && state.dotsPerInch == dotsPerInch)
         return;
     state.size = size;

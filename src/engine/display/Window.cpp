@@ -32,6 +32,8 @@ struct State {
     bool readsText = false;
     bool drawsOnlyWhenAsked = false;
     bool pictureWanted = false;
+    GLsync lastFrame = nullptr; // are set when the card has drawn them
+    GLsync frameBefore = nullptr;
 };
 State& TheState() {
     static auto* state = new State;
@@ -246,6 +248,17 @@ void WaitForNextFrame(std::chrono::nanoseconds last) {
     std::this_thread::sleep_for(last + shortest - GetTimeSource().GetMonotonic());
 }
 
+// Not every device holds the game back when it shows a frame. The card is never more than two frames behind.
+void WaitForCard() {
+    constexpr GLuint64 kLongest = 1'000'000'000;
+    State& state = TheState();
+    if (state.frameBefore) {
+        glClientWaitSync(state.frameBefore, GL_SYNC_FLUSH_COMMANDS_BIT, kLongest);
+        glDeleteSync(state.frameBefore);
+    }
+    state.frameBefore = std::exchange(state.lastFrame, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
+}
+
 } // namespace
 
 bool Window::Open(const WindowSettings& settings) {
@@ -275,6 +288,7 @@ void Window::Close() {
     if (state.context) {
         state.hiddenScreen.reset();
         GraphicsDevice::Close();
+        state.lastFrame = state.frameBefore = nullptr; // they go with the context
         SDL_GL_DeleteContext(std::exchange(state.context, nullptr));
     }
     if (state.window)
@@ -284,6 +298,10 @@ void Window::Close() {
 
 bool Window::IsOpen() {
     return TheState().context;
+}
+
+bool Window::IsHidden() {
+    return TheState().hiddenScreen != nullptr;
 }
 
 void Window::SetSize(int width, int height) {
@@ -324,10 +342,13 @@ void Window::AskForPicture() {
 }
 
 void Window::Show() {
-    TheState().pictureWanted = false;
+    State& state = TheState();
+    state.pictureWanted = false;
     GraphicsDevice::EndFrame();
-    if (IsOpen() && !TheState().hiddenScreen)
-        SDL_GL_SwapWindow(TheState().window);
+    if (!IsOpen() || state.hiddenScreen)
+        return;
+    SDL_GL_SwapWindow(state.window);
+    WaitForCard();
 }
 
 Picture Window::TakePicture() {
@@ -345,9 +366,9 @@ Picture Window::TakePicture() {
     return picture;
 }
 
-void RunWindowLoop() {
+void RunWindowLoop(int frames) {
     auto last = GetTimeSource().GetMonotonic();
-    while (!Application::IsQuitting()) {
+    for (int frame = 0; !Application::IsQuitting() && (frames == 0 || frame < frames); ++frame) {
         Window::ReadEvents();
         const auto now = GetTimeSource().GetMonotonic();
         RunFrame(std::chrono::duration<double>(now - std::exchange(last, now)).count());

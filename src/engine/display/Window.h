@@ -21,6 +21,7 @@ public:
     static bool Open(const WindowSettings& settings);
     static void Close();
     static bool IsOpen();
+    static bool IsHidden();
     static void SetSize(int width, int height);
     // About that many frames a second, but no more than the display shows. 60 unless it was set.
     static void SetFrameRate(int framesPerSecond);
@@ -37,7 +38,7 @@ public:
     static Picture TakePicture();
 };
 
-// Runs the game until it quits: events, a frame, its picture.
-void RunWindowLoop();
+// Runs the game until it quits or, if there is a number, for that many frames: events, a frame, its picture.
+void RunWindowLoop(int frames = 0);
 
 } // namespace engine

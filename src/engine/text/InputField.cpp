@@ -1,6 +1,7 @@
 #include "engine/text/InputField.h"
 
 #include "engine/canvas/Input.h"
+#include "engine/text/Letters.h"
 
 #include <algorithm>
 
@@ -9,26 +10,21 @@ namespace engine {
 namespace {
 constexpr double kBlinkSeconds = 0.5;
 
-bool BeginsCharacter(char byte) {
-    return (uint8_t(byte) & 0xC0) != 0x80;
-}
-
-size_t CountCharacters(std::string_view text) {
-    return size_t(std::count_if(text.begin(), text.end(), BeginsCharacter));
+// As layouts count them.
+size_t CountCodes(std::string_view text) {
+    return size_t(std::count_if(text.begin(), text.end(), [](char byte) { return (uint8_t(byte) & 0xC0) != 0x80; }));
 }
 
 size_t GetNext(std::string_view text, size_t place) {
-    if (place < text.size())
-        for (++place; place < text.size() && !BeginsCharacter(text[place]);)
-            ++place;
-    return place;
+    const std::vector<size_t> ends = FindCharacterEnds(text);
+    const auto next = std::upper_bound(ends.begin(), ends.end(), place);
+    return next == ends.end() ? text.size() : *next;
 }
 
 size_t GetPrevious(std::string_view text, size_t place) {
-    if (place > 0)
-        for (--place; place > 0 && !BeginsCharacter(text[place]);)
-            --place;
-    return place;
+    const std::vector<size_t> ends = FindCharacterEnds(text);
+    const auto end = std::lower_bound(ends.begin(), ends.end(), place);
+    return end == ends.begin() ? 0 : *(end - 1);
 }
 } // namespace
 
@@ -97,9 +93,9 @@ void InputField::WhenTyped(const std::string& text) {
     std::string added;
     std::copy_if(text.begin(), text.end(), std::back_inserter(added), [](char byte) { return uint8_t(byte) >= ' '; });
     if (m_characterLimit > 0) {
-        const size_t taken = CountCharacters(m_text);
+        const size_t taken = FindCharacterEnds(m_text).size();
         const size_t room = size_t(m_characterLimit) > taken ? size_t(m_characterLimit) - taken : 0;
-        while (CountCharacters(added) > room)
+        while (FindCharacterEnds(added).size() > room)
             added.resize(GetPrevious(added, added.size()));
     }
     std::string whole = m_text;
@@ -168,7 +164,7 @@ void InputField::ShowCaret() {
     caret->SetActive(m_isEditing);
     if (!m_isEditing || !m_label || !caret->FindRect())
         return;
-    const Rect place = m_label->GetLayout().GetCharacterRect(CountCharacters(std::string_view(m_text).substr(0, m_caretPlace)));
+    const Rect place = m_label->GetLayout().GetCharacterRect(CountCodes(std::string_view(m_text).substr(0, m_caretPlace)));
     caret->GetTransform().SetPosition(m_label->GetTransform().TransformPoint({place.x, place.Centre().y, 0}));
     caret->FindRect()->SetSize(Axis::Vertical, place.height);
     m_blinking = StartRoutine(Blink());

@@ -1,0 +1,45 @@
+// The diary that opens while the game starts: the first loading screen.
+#pragma once
+#include "engine/animation/Animator.h"
+#include "services/LoadingScreenController.h"
+
+namespace game {
+
+// Its animation tells when it has opened and closed.
+class SplashScreenDiary final : public LoadingScreenController {
+public:
+    static void Describe(engine::Describer<SplashScreenDiary>& type);
+
+    // Opens it. The call is made when it lies open.
+    void StartLoading(const engine::Delegate<>& callback);
+    engine::Routine Show() override { co_return; } // it is there from the start
+    engine::Routine Hide() override;
+    bool IsVisible() const override { return IsActiveAndEnabled(); }
+
+private:
+    void OpenAnimationFinished();
+    void PageTurnAnimationFinished() {}
+    void CloseAnimationFinished();
+
+    engine::Ref<engine::Animator> m_diaryAnimator;
+    engine::Ref<engine::SceneObject> m_loadingInfo;
+    engine::Delegate<> m_startLoadingCallback;
+    bool m_hasClosed = false;
+};
+
+// Shows the diary until that has closed, and then another screen each time.
+class SplashScreenDiaryLoadScreen final : public LoadingScreenController {
+public:
+    static void Describe(engine::Describer<SplashScreenDiaryLoadScreen>& type);
+
+    void StartLoading(const engine::Delegate<>& callback);
+    engine::Routine Show() override;
+    engine::Routine Hide() override;
+    bool IsVisible() const override;
+
+private:
+    engine::Ref<SplashScreenDiary> m_first;
+    engine::Ref<LoadingScreenController> m_next;
+};
+
+} // namespace game

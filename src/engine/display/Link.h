@@ -1,0 +1,10 @@
+// Pages outside the game.
+#pragma once
+#include <string_view>
+
+namespace engine {
+
+// Opens the player's browser or store. False for an address that is neither http, https nor market, and when the device can't.
+bool OpenLink(std::string_view address);
+
+} // namespace engine

@@ -1,0 +1,14 @@
+// Texts as their readers see them, in every script.
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+std::string ToSmallLetters(std::string_view text);
+
+// Where each character ends, in bytes: a letter with its accents is one, and so is a face with its skin colour.
+std::vector<size_t> FindCharacterEnds(std::string_view text);
+
+} // namespace engine

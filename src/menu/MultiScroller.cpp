@@ -1,0 +1,48 @@
+#include "menu/MultiScroller.h"
+
+#include "engine/canvas/ScrollView.h"
+#include "framework/GeneralHelpers.h"
+#include "menu/MenuDragController.h"
+
+#include <cmath>
+
+namespace game {
+
+void MultiScroller::Describe(engine::Describer<MultiScroller>& type) {
+    type.Base<InputTarget>().Field<&MultiScroller::m_horizEventTrigger>("m_horizEventTrigger");
+}
+
+void MultiScroller::WhenCreated() {
+    const auto* const list = GetComponent<engine::ScrollView>();
+    if (list && list->Scrolls(engine::Axis::Horizontal))
+        SetEnabled(false);
+}
+
+engine::PointerEvents* MultiScroller::FindReceiver() const {
+    return m_horizEventTrigger ? m_horizEventTrigger.Get() : MenuDragController::Instance();
+}
+
+void MultiScroller::WhenDragBegan(engine::PointerEvent& event) {
+    const engine::Vector2 way = event.position - event.pressPosition;
+    m_scrollMenu = m_enableorizontalScroll && std::abs(way.x) > std::abs(way.y);
+    if (!m_scrollMenu)
+        return;
+    GeneralHelpers::Enable(GetComponent<engine::ScrollView>(), false);
+    if (engine::PointerEvents* const receiver = FindReceiver())
+        receiver->WhenDragBegan(event);
+}
+
+void MultiScroller::WhenDragged(engine::PointerEvent& event) {
+    if (engine::PointerEvents* const receiver = m_scrollMenu ? FindReceiver() : nullptr)
+        receiver->WhenDragged(event);
+}
+
+void MultiScroller::WhenDragEnded(engine::PointerEvent& event) {
+    if (!std::exchange(m_scrollMenu, false))
+        return;
+    GeneralHelpers::Enable(GetComponent<engine::ScrollView>(), true);
+    if (engine::PointerEvents* const receiver = FindReceiver())
+        receiver->WhenDragEnded(event);
+}
+
+} // namespace game

@@ -1,0 +1,25 @@
+// What a change of scenes waits for and tells, of the features above.
+#pragma once
+#include "framework/Service.h"
+
+#include <string>
+
+namespace game {
+
+// By itself nothing is waited for.
+class SceneServices : public Service<SceneServices> {
+public:
+    // The start-up sequence has not come to its end.
+    virtual bool IsBooting() { return false; }
+    // The dancers are still learning the steps of a dance.
+    virtual bool IsLoadingDance() { return false; }
+    // Everything else is there: clothes may be changed now. They are before the player sees the dancers.
+    virtual void AllowCostumeSwaps() {}
+    virtual bool IsSwappingCostumes() { return false; }
+    // Another place is loaded: its cameras.
+    virtual void EnvironmentChanged(const std::string& /*environment*/) {}
+    // Just before the player sees the place: its time of day and weather.
+    virtual void PrepareEnvironment() {}
+};
+
+} // namespace game

@@ -1,0 +1,179 @@
+#include "ui/DevTools.h"
+
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Input.h"
+#include "engine/canvas/Slider.h"
+#include "engine/core/Clock.h"
+#include "engine/data/BuildFacts.h"
+#include "engine/display/GraphicsDevice.h"
+#include "engine/text/InputField.h"
+#include "framework/GeneralHelpers.h"
+#include "services/AdjustQualitySettings.h"
+#include "services/QualityHelper.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace game {
+
+using engine::Bind;
+using engine::Input;
+
+namespace {
+
+std::string_view NameOf(DevTweakType tweak) {
+    return engine::EnumerationNames<DevTweakType>::values[size_t(tweak)].name;
+}
+
+bool IsTyping() {
+    const engine::SceneObject* const selected = Input::GetSelected();
+    const auto* const field = selected ? selected->GetComponent<engine::InputField>() : nullptr;
+    return field && !field->IsReadOnly();
+}
+
+} // namespace
+
+void DevTools::DevTweak::Describe(engine::Describer<DevTweak>& type) {
+    type.Field<&DevTweak::m_name>("m_name")
+        .Field<&DevTweak::m_value>("m_value")
+        .Field<&DevTweak::m_minValue>("m_minValue")
+        .Field<&DevTweak::m_maxValue>("m_maxValue");
+}
+void DevTools::DevEvent::Describe(engine::Describer<DevEvent>& type) {
+    type.Field<&DevEvent::m_name>("m_name").Field<&DevEvent::m_type>("m_type").Field<&DevEvent::m_event>("m_event");
+}
+void DevTools::DevMenu::Describe(engine::Describer<DevMenu>& type) {
+    type.Field<&DevMenu::m_itemName>("m_itemName").Field<&DevMenu::m_events>("m_events");
+}
+
+void DevTools::Describe(engine::Describer<DevTools>& type) {
+    type.Base<Component>()
+        .Field<&DevTools::m_devToolsCanvas>("m_devToolsCanvas")
+        .Field<&DevTools::m_rows>("m_rows")
+        .Field<&DevTools::m_devButton>("m_devButton")
+        .Field<&DevTools::m_devSliderButton>("m_devSliderButton")
+        .Field<&DevTools::m_statistics>("m_statistics")
+        .Field<&DevTools::m_devMenu>("m_devMenu")
+        .Field<&DevTools::m_tweaks>("m_tweaks")
+        .Action("Hide", &DevTools::Hide)
+        .Action("ShowPages", &DevTools::ShowPages);
+}
+
+void DevTools::WhenCreated() {
+    if (!engine::BuildFacts::IsForDevelopers())
+        engine::Destroy(&GetObject());
+    else
+        RegisterInstance();
+}
+
+const DevTools::DevTweak* DevTools::FindTweak(DevTweakType name) {
+    const DevTools* const tools = Instance();
+    if (!tools)
+        return nullptr;
+    const auto tweak = std::ranges::find(tools->m_tweaks, name, &DevTweak::m_name);
+    return tweak == tools->m_tweaks.end() ? nullptr : &*tweak;
+}
+
+float DevTools::GetDevFloat(DevTweakType name) {
+    const DevTweak* const tweak = FindTweak(name);
+    return tweak ? tweak->m_value : 0;
+}
+
+void DevTools::SetDevFloat(DevTweakType name, float value) {
+    if (const DevTweak* const tweak = FindTweak(name))
+        const_cast<DevTweak*>(tweak)->m_value = value;
+}
+
+bool DevTools::IsActive() {
+    const DevTools* const tools = Instance();
+    return tools && GeneralHelpers::IsEnabled(tools->m_devToolsCanvas.Get());
+}
+
+void DevTools::Hide() {
+    GeneralHelpers::Enable(m_devToolsCanvas.Get(), false);
+}
+
+void DevTools::ToggleCanvas() {
+    if (IsActive())
+        return Hide();
+    GeneralHelpers::Enable(m_devToolsCanvas.Get(), true);
+    ShowPages();
+}
+
+void DevTools::EachFrame() {
+    constexpr int kFingers = 3;
+    m_deltaTime += (engine::Clock::GetUnscaledDeltaTime() - m_deltaTime) * 0.1f;
+    ShowStatistics();
+    if (DevOptionsInputBlocker::IsInputBlocked() && !IsActive())
+        return;
+    const bool isKeyPressed = Input::WasKeyPressed(engine::KeyOf('D')) && !IsTyping();
+    if (isKeyPressed || (Input::GetTouchCount() >= kFingers && !IsActive()))
+        ToggleCanvas();
+}
+
+void DevTools::ShowStatistics() {
+    const bool isOn = GetDevBool(DevTweakType::ShowFPS);
+    GeneralHelpers::EnableObject(m_statistics.Get(), isOn);
+    if (!isOn || !m_statistics)
+        return;
+    using Quality = AdjustQualitySettings;
+    m_statistics->SetText(fmt::format("{:.1f} ms ({:.0f} fps, {} draw calls)\nQuality {:.2f}/{:.2f}/{:.2f} {:.2f}",
+                                      m_deltaTime * 1000, 1 / std::max(m_deltaTime, 0.0001f),
+                                      engine::GraphicsDevice::GetCounters().drawCalls, Quality::GetLowerBound(),
+                                      Quality::GetScreenScale(), Quality::GetUpperBound(), Quality::GetActualScale()));
+}
+
+void DevTools::AddButton(const std::string& text, engine::Delegate<> whenClicked) {
+    engine::SceneObject& row = m_devButton->Instantiate(m_rows.Get());
+    row.GetComponentInChildren<engine::Text>(true)->SetText(text);
+    row.GetComponent<engine::Button>()->OnClick().Add(std::move(whenClicked));
+}
+
+void DevTools::ClearRows() {
+    for (engine::SceneObject* const row : m_rows->GetChildren()) {
+        row->SetActive(false); // they are destroyed at the end of the frame
+        engine::Destroy(row);
+    }
+}
+
+void DevTools::ShowPages() {
+    if (!m_rows || !m_devButton)
+        return;
+    ClearRows();
+    for (size_t i = 0; i < m_devMenu.size(); ++i)
+        AddButton(m_devMenu[i].m_itemName, Bind<&DevTools::ShowPage>(this, int(i)));
+}
+
+void DevTools::ShowPage(int index) {
+    ClearRows();
+    const std::vector<DevEvent>& lines = m_devMenu[size_t(index)].m_events;
+    for (size_t i = 0; i < lines.size(); ++i)
+        if (lines[i].m_type == DevEventType::Button)
+            AddButton(lines[i].m_name, Bind<&DevTools::Choose>(this, std::pair(index, int(i))));
+        else
+            AddTweak(lines[i]);
+    AddButton("Back", Bind<&DevTools::ShowPages>(this));
+}
+
+void DevTools::Choose(const std::pair<int, int>& line) {
+    m_devMenu[size_t(line.first)].m_events[size_t(line.second)].m_event.Raise();
+}
+
+void DevTools::AddTweak(const DevEvent& line) {
+    const auto tweak = std::ranges::find_if(m_tweaks, [&](const DevTweak& each) { return NameOf(each.m_name) == line.m_name; });
+    if (tweak == m_tweaks.end() || !m_devSliderButton)
+        return;
+    engine::SceneObject& row = m_devSliderButton->Instantiate(m_rows.Get());
+    row.GetComponentInChildren<engine::Text>(true)->SetText(line.m_name);
+    auto* const slider = row.GetComponentInChildren<engine::Slider>(true);
+    slider->SetRange(tweak->m_minValue, tweak->m_maxValue);
+    slider->SetWholeNumbers(line.m_type != DevEventType::Float);
+    slider->SetValue(tweak->m_value, false);
+    slider->OnChanged().Add(Bind<&DevTools::Slide>(this, tweak->m_name));
+}
+
+void DevTools::Slide(float value, DevTweakType name) {
+    SetDevFloat(name, value);
+}
+
+} // namespace game

@@ -1,0 +1,92 @@
+// The developers' menu: the key D or three fingers open it. Scene data says what is in it. Players' builds have none.
+#pragma once
+#include "engine/data/DesignerEvent.h"
+#include "engine/data/Template.h"
+#include "engine/text/Text.h"
+#include "framework/Singleton.h"
+#include "ui/DevTweakType.h"
+
+#include <string>
+#include <vector>
+
+namespace game {
+
+class DevTools final : public SceneSingleton<DevTools> {
+public:
+    enum class DevEventType { Button, Bool, Int, Float };
+    // A switch: a bool is 0 or 1.
+    struct DevTweak {
+        DevTweakType m_name = DevTweakType::InfiniteMatch3;
+        float m_value = 0;
+        float m_minValue = 0;
+        float m_maxValue = 1;
+
+        static void Describe(engine::Describer<DevTweak>& type);
+    };
+    // A line of a page: something to do, or the switch of that name.
+    struct DevEvent {
+        std::string m_name;
+        DevEventType m_type = DevEventType::Button;
+        engine::DesignerEvent<> m_event;
+
+        static void Describe(engine::Describer<DevEvent>& type);
+    };
+    struct DevMenu {
+        std::string m_itemName;
+        std::vector<DevEvent> m_events;
+
+        static void Describe(engine::Describer<DevMenu>& type);
+    };
+    static void Describe(engine::Describer<DevTools>& type);
+    void WhenCreated() override;
+    void EachFrame() override;
+
+    // What is not listed reads as off, or 0.
+    static bool GetDevBool(DevTweakType name) { return GetDevFloat(name) != 0; }
+    static int GetDevInt(DevTweakType name) { return int(GetDevFloat(name)); }
+    static float GetDevFloat(DevTweakType name);
+    void SetDevFloat(DevTweakType name, float value);
+
+    static bool IsActive();
+    void Hide();
+    void ToggleCanvas();
+
+private:
+    static const DevTweak* FindTweak(DevTweakType name);
+    void ShowPages();
+    void ClearRows();
+    void ShowPage(int index);
+    void AddButton(const std::string& text, engine::Delegate<> whenClicked);
+    void AddTweak(const DevEvent& line);
+    void Choose(const std::pair<int, int>& line);
+    void Slide(float value, DevTweakType name);
+    void ShowStatistics();
+
+    engine::Ref<engine::SceneObject> m_devToolsCanvas;
+    engine::Ref<engine::SceneObject> m_rows; // gets a line of the present page each
+    engine::Asset<engine::Template> m_devButton;
+    engine::Asset<engine::Template> m_devSliderButton;
+    engine::Ref<engine::Text> m_statistics;
+    std::vector<DevMenu> m_devMenu;
+    std::vector<DevTweak> m_tweaks;
+    float m_deltaTime = 0; // of the last frames, smoothed
+};
+
+// While one is enabled, the keys of the developer menu do nothing.
+class DevOptionsInputBlocker final : public engine::Component {
+public:
+    static void Describe(engine::Describer<DevOptionsInputBlocker>& type) { type.Base<Component>(); }
+    void WhenEnabled() override { ++ms_blockDebugInputLevel; }
+    void WhenDisabled() override { --ms_blockDebugInputLevel; }
+    static bool IsInputBlocked() { return ms_blockDebugInputLevel > 0; }
+
+private:
+    static inline int ms_blockDebugInputLevel = 0;
+};
+
+} // namespace game
+
+template <>
+struct engine::EnumerationNames<game::DevTools::DevEventType> {
+    static constexpr EnumerationValue values[] = {{"Button", 0}, {"Bool", 1}, {"Int", 2}, {"Float", 3}};
+};

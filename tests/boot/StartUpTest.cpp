@@ -1,0 +1,134 @@
+// From the first frame to the menu, as on a phone.
+#include "boot/BootScript.h"
+#include "boot/GameServices.h"
+#include "boot/GameTypes.h"
+#include "engine/canvas/Button.h"
+#include "engine/data/Preferences.h"
+#include "engine/data/SceneLoading.h"
+#include "menu/MenuController.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "support/PlayerFolder.h"
+
+using engine::FindObjectByName;
+using game::PlayerManager;
+using game::SceneController;
+
+namespace {
+
+class StartUp : public test::PlayerFolder {
+protected:
+    StartUp() {
+        game::RegisterGameTypes();
+        game::ConnectGameServices();
+    }
+
+    // What other threads do is over with each frame.
+    void RunOn(int frames) {
+        for (int i = 0; i < frames; ++i) {
+            RunFrames();
+            PlayerManager::Instance()->GetDataSaver().FinishSaves();
+        }
+    }
+    bool WaitFor(std::string_view name) {
+        constexpr int kPatience = 1200;
+        for (int i = 0; i < kPatience && !FindObjectByName(name); ++i)
+            RunOn(1);
+        return FindObjectByName(name);
+    }
+    static void Tap(std::string_view root, std::string_view path) {
+        const engine::SceneObject* const object = FindObjectByName(root);
+        const engine::SceneObject* const button = object ? object->FindChild(path) : nullptr;
+        if (button && button->IsActiveInHierarchy() && button->GetComponent<engine::Button>()->CanBeUsed())
+            button->GetComponent<engine::Button>()->Click();
+    }
+    static void TapPlay() { Tap("Splash", "Area/Buttons/Play"); }
+    // Whatever is asked on the way.
+    bool ReachMenu() {
+        engine::LoadScene("Boot");
+        for (int i = 0; i < 1200 && !game::MenuController::Instance(); ++i) {
+            TapPlay();
+            Tap("TermsPopup", "Panel/Buttons/Agree");
+            RunOn(1);
+        }
+        while (SceneController::Instance() && SceneController::Instance()->CurrentlyLoading())
+            RunOn(1);
+        return game::MenuController::Instance();
+    }
+    void Quit() {
+        engine::DestroyEverything();
+        RunFrames();
+    }
+};
+
+TEST_F(StartUp, AsksForTheTermsOnceAndGivesANewPlayerSomething) {
+    engine::LoadScene("Boot");
+    ASSERT_TRUE(WaitFor("Buttons"));
+    TapPlay();
+    TapPlay();
+    RunOn(60);
+    EXPECT_TRUE(FindObjectByName("TermsPopup"));
+    EXPECT_FALSE(FindObjectByName("BootScript"));
+    Tap("TermsPopup", "Panel/Buttons/Agree");
+    ASSERT_TRUE(WaitFor("Hub"));
+    EXPECT_EQ(PlayerManager::CurrentProfile()->Inventory.Get("coins").Count(), 250);
+    EXPECT_EQ(game::BootScriptStatic::GetStage(), "");
+    RunOn(120);
+    EXPECT_FALSE(SceneController::Instance()->CurrentlyLoading());
+    EXPECT_FALSE(FindObjectByName("Splash"));
+
+    Quit();
+    engine::LoadScene("Boot");
+    ASSERT_TRUE(WaitFor("Buttons"));
+    TapPlay();
+    EXPECT_TRUE(WaitFor("Hub"));
+    EXPECT_EQ(PlayerManager::CurrentProfile()->Inventory.Get("coins").Count(), 250);
+}
+
+TEST_F(StartUp, ReachesTheMenuAfterAnEndAtAnyMoment) {
+    for (const int frames : {1, 4, 20, 45, 70, 90, 110, 140}) {
+        SCOPED_TRACE(frames);
+        engine::LoadScene("Boot");
+        for (int i = 0; i < frames; ++i) {
+            TapPlay();
+            Tap("TermsPopup", "Panel/Buttons/Agree");
+            RunOn(1);
+        }
+        Quit();
+    }
+    EXPECT_TRUE(ReachMenu());
+}
+
+TEST_F(StartUp, ReachesTheMenuWithDamagedFiles) {
+    failOnErrors = false; // they are told
+    engine::WriteFile(m_folder / "preferences.json", "{\"CurrentEnvironment\": ");
+    engine::WriteFile(m_file, "no profile");
+    EXPECT_TRUE(ReachMenu());
+}
+
+TEST_F(StartUp, GoesFromSceneToSceneWhateverIsAskedFor) {
+    engine::Preferences::SetText("CurrentEnvironment", "BG99"); // of another version
+    ASSERT_TRUE(ReachMenu());
+    SceneController& scenes = *SceneController::Instance();
+    EXPECT_TRUE(engine::Scene::Find("BG01"));
+    const auto waitForScenes = [&] {
+        for (int i = 0; i < 1200 && scenes.CurrentlyLoading(); ++i)
+            RunOn(1);
+        std::vector<std::string> names;
+        for (const engine::Scene* scene : engine::Scene::GetAll())
+            if (scene->GetName() == "Menu" || scene->GetName() == "Game")
+                names.push_back(scene->GetName());
+        return names;
+    };
+    using Names = std::vector<std::string>;
+    scenes.LoadScene("Menu");
+    EXPECT_TRUE(scenes.CurrentlyLoading());
+    EXPECT_TRUE(game::MenuController::Instance()) << "it goes behind the loading screen";
+    EXPECT_EQ(waitForScenes(), Names{"Menu"});
+
+    failOnErrors = false;
+    scenes.LoadScene("Nowhere");
+    EXPECT_EQ(waitForScenes(), Names{"Menu"}) << "a scene that nobody knows leaves the player in the menu";
+}
+
+} // namespace
