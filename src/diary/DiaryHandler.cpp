@@ -30,7 +30,8 @@ bool DiaryHandler::OnTodayUpdated() {
     if (const DiaryDayWithProgress* const day = progress ? progress->LatestDayData() : nullptr)
         SetupFromConfig(*day, progress->EndOfDiary());
     if (const DiaryChapterListChapter* const chapter = DiaryManager::GetLatestChapter())
-        SceneController::Instance()->ChangeEnvironment(chapter->EnvironmentScene, SceneController::EnvironmentRequestor::Diary);
+        if (SceneController* const scenes = SceneController::Instance())
+            scenes->ChangeEnvironment(chapter->EnvironmentScene, SceneController::EnvironmentRequestor::Diary);
     return false;
 }
 

@@ -62,7 +62,8 @@ void PrepareSurroundings(const DiaryLevelInfo& level) {
     }
     if (AnimControlMain* const dancers = AnimControlMain::Instance())
         dancers->LoadDance(dance, AnimControlMain::DancePriority_Replay);
-    SceneController::Instance()->ChangeEnvironment(environment, SceneController::EnvironmentRequestor::TournamentOrReplay);
+    if (SceneController* const scenes = SceneController::Instance())
+        scenes->ChangeEnvironment(environment, SceneController::EnvironmentRequestor::TournamentOrReplay);
 }
 
 void StartLevel(const Match3Bonus& bonus) {
@@ -73,7 +74,8 @@ void StartLevel(const Match3Bonus& bonus) {
     BoardManager::Generator = generator;
     DiaryManager::ms_sm->OnMessage(DiaryManager::START_MATCH3);
     PrepareSurroundings(level);
-    SceneController::Instance()->LoadScene("Game");
+    if (SceneController* const scenes = SceneController::Instance())
+        scenes->LoadScene("Game");
 }
 
 void ShowNoConnectionPopup(std::string_view message) {

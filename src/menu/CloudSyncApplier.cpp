@@ -166,7 +166,7 @@ Routine CloudSyncApplier::ApplyChangesToGame(std::shared_ptr<CloudSyncOutcome> r
 // Each save shows its heroine as she is dressed in it.
 Routine CloudSyncApplier::SetupImages(engine::Ref<CloudSyncApplierPopup> popup) {
     m_takesPictures = true;
-    while (SceneController::Instance()->CurrentlyLoading())
+    while (SceneController::IsLoading())
         co_yield engine::NextFrame();
     for (size_t i = 0; popup && i < popup->GetOptions().size(); ++i)
         co_yield popup->GetOptions()[i]->CaptureImage();

@@ -115,7 +115,7 @@ void MenuController::SetScreen(int screen) {
 }
 
 engine::Routine MenuController::TellDancers(int screen, int before) {
-    while (SceneController::Instance() && SceneController::Instance()->CurrentlyLoading())
+    while (SceneController::IsLoading())
         co_yield engine::NextFrame();
     if (AnimControlMain* const dancers = AnimControlMain::Instance())
         dancers->SetMenuScreen(screen, before);

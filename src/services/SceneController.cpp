@@ -272,8 +272,10 @@ void SceneController::SetSceneLoadingProgress(const std::string& scene, float pr
 }
 
 void SceneController::ChangeEnvironment(const std::string& environment, EnvironmentRequestor requestor) {
-    if (environment.empty() || IsEnvironment(environment))
+    if (environment.empty() || (IsEnvironment(environment) && GetSceneRequirements(environment)))
         m_desiredEnvironment[size_t(requestor)] = environment;
+    else
+        engine::LogWarning("There is no place \"" + environment + "\"");
 }
 
 SceneController::EnvironmentRequestor SceneController::CurrentRequestor() const {

@@ -48,6 +48,8 @@ public:
     void LoadScene(std::string scene);
     // While scenes come and go, and until the player sees the new one.
     bool CurrentlyLoading() const;
+    // The same for who may live without a controller.
+    static bool IsLoading() { return Instance() && Instance()->CurrentlyLoading(); }
     // False from the moment a scene is asked for until the player begins to see it: for buttons that lead to another one.
     bool CanLoadNext() const { return m_currentlyLoading == 0 && (m_state == State::Idle || m_state == State::LoadScreenVanish); }
     State LoadingState() const { return m_state; }

@@ -263,7 +263,7 @@ bool Match3Results::OnMenuSceneStart() {
 engine::Routine Match3Results::RunRewards() {
     GeneralHelpers::Enable(m_starRoot.Get(), false);
     GeneralHelpers::EnableObject(m_amazingTitle.Get(), false);
-    while (SceneController::Instance() && SceneController::Instance()->CurrentlyLoading())
+    while (SceneController::IsLoading())
         co_yield engine::EndOfFrame();
     m_waitingForLevelStars = false;
     if (m_newlyGainedStars > 0) {
