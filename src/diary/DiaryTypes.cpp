@@ -23,8 +23,8 @@ void RegisterDiaryTypes() {
     engine::RegisterTypes<DiaryHandler, DiaryInputBlocker, DiaryLevelInfoManager, DiaryLevelPearl, DiaryLevelPearls, DiaryManager,
                           DiaryNarrative, DiaryPageDisplay, DiaryPlacement, DiaryPlayButton, DiaryPortalPearl, DiaryRewardItemUI,
                           DiaryRewardPopup, DiaryRewardUtils, DiaryTransitionScreen, LightTimeController, NarrativeSpeechBubble,
-                          PlayMenuAudio, SplashScreenDiary, SplashScreenDiaryLoadScreen, StoryContent, StoryDisplay, TimeController,
-                          TimeManager>();
+                          PlayMenuAudio, SplashScreenDiary, SplashScreenDiaryLoadScreen, StoryContent, StoryDisplay,
+                          TimeController, TimeManager>();
 }
 
 } // namespace game
