@@ -45,7 +45,7 @@ int64_t StoryDisplay::CountLikes(int position) {
                        float(play.TournamentHighestWinStreak) * 4 + float(play.TournamentFinishedTop3HighestStreak) * 3 +
                        float(play.DaysPlayed) + float(play.DaysPlayedInRow) * 1.3f + float(play.DailyChallengesCompleted) +
                        float(play.TotalScoreInLevels) * 0.001f;
-    const ChallengesManager* const challenges = ChallengesManager::Instance();
+    ChallengesManager* const challenges = ChallengesManager::Instance();
     const int owned = challenges ? challenges->GetNumberOfAllOwnedItems() : 0;
     const float popularity = kPopularity[std::clamp(position, 0, int(std::size(kPopularity)) - 1)];
     return int64_t((owned * 0.7 + double(fame)) * double(popularity) * 3.1415927410125732);

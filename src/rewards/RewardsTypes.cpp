@@ -1,7 +1,7 @@
 #include "rewards/RewardsTypes.h"
 
 #include "rewards/RewardAnimationHelper.h"
-#include "rewards/challenges/ChallengesManager.h"
+#include "rewards/challenges/ChallengesPanel.h"
 #include "rewards/daily/DailyRewardUI.h"
 #include "rewards/daily/DailyRewardsManager.h"
 #include "rewards/daily/DailyRewardsPopup.h"
@@ -20,11 +20,12 @@
 namespace game {
 
 void RegisterRewardsTypes() {
-    engine::RegisterTypes<ChallengesManager, DailyRewardUI, DailyRewardsManager, DailyRewardsPopup, GachaAnimEvents,
-                          GachaAssetsManager, GachaBoxDisplay, GachaCard, GachaController, GachaDisableFrontEnd,
-                          GachaDuplicateBanner, GachaFlow, GachaItemCurrency, GachaItemOutfit, GachaOfflineManager, GachaPopup,
-                          GachaPopupContent, GachaSpinner, GachaSpinnerFloatyReward, GachaSpinnerPopup, RewardAnimationHelper,
-                          SpinnerOddsPopup, SpinnerOddsRow, SpinnerSegment>();
+    engine::RegisterTypes<ChallengeDisplay, ChallengesExclaim, ChallengesManager, ChallengesPanel, DailyRewardUI,
+                          DailyRewardsManager, DailyRewardsPopup, GachaAnimEvents, GachaAssetsManager, GachaBoxDisplay, GachaCard,
+                          GachaController, GachaDisableFrontEnd, GachaDuplicateBanner, GachaFlow, GachaItemCurrency,
+                          GachaItemOutfit, GachaOfflineManager, GachaPopup, GachaPopupContent, GachaSpinner,
+                          GachaSpinnerFloatyReward, GachaSpinnerPopup, RewardAnimationHelper, SpinnerOddsPopup, SpinnerOddsRow,
+                          SpinnerSegment>();
 }
 
 } // namespace game

@@ -107,6 +107,8 @@ TEST_F(PrizeWheel, GivesWhatItStopsAt) {
 }
 
 TEST_F(PrizeWheel, AnotherTryTakesTheFirstPrizeBack) {
+    engine::Asset<engine::Template>("DeviceServices")->Instantiate(); // adverts
+    RunSeconds(2);
     {
         const test::Draws draws({0.95});
         Open(MakeOffer("wheel"));
@@ -116,7 +118,7 @@ TEST_F(PrizeWheel, AnotherTryTakesTheFirstPrizeBack) {
     EXPECT_EQ(Count("tickets"), 5);
     const test::Draws draws({0.1});
     Press("Area/Reward/Again");
-    RunSeconds(10);
+    RunSeconds(20);
     EXPECT_EQ(Count("tickets"), 0);
     EXPECT_EQ(Count("coins"), 100);
     EXPECT_EQ(listener->spins, 2);

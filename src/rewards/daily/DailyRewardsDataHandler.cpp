@@ -4,6 +4,7 @@
 #include "framework/JSONBundle.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "rewards/DayChange.h"
 
 #include <algorithm>
 
@@ -39,10 +40,6 @@ std::chrono::year_month_day ToDate(const CustomDate& date) {
     return std::chrono::year(date.Year) / date.Month / date.Day;
 }
 
-std::chrono::year_month_day GetLocalDate(LocalDateTime time) {
-    return std::chrono::year_month_day(floor<days>(time));
-}
-
 void MoveToEnd(std::vector<std::string>& ids, const std::string& id) {
     std::erase(ids, id);
     ids.push_back(id);
@@ -74,10 +71,7 @@ bool DailyRewardsDataHandler::IsDayDue(Progress& progress) {
         progress.LastOpenTime = TimeUtil::GetUnixTimestampNow();
         return false;
     }
-    const auto offset = engine::GetTimeSource().GetLocalOffset(TimeUtil::UnixTimeStampToDateTime(progress.LastOpenTime));
-    const auto last = GetLocalDate(LocalDateTime(std::chrono::seconds(progress.LastOpenTime) + offset));
-    const auto today = GetLocalDate(TimeUtil::LocalTime());
-    return last.year() < today.year() || last.month() < today.month() || last.day() < today.day();
+    return IsNewDay(GetLocalDate(progress.LastOpenTime), GetLocalDate(TimeUtil::LocalTime()));
 }
 
 const std::vector<RewardsFileLocation>& DailyRewardsDataHandler::GetAllDailyRewardsLocations() {

@@ -1,0 +1,31 @@
+#include "rewards/challenges/ChallengeDefinitions.h"
+
+#include "engine/core/Describe.h"
+
+namespace game {
+
+void ChallengeBase::Describe(engine::Describer<ChallengeBase>& type) {
+    type.Field<&ChallengeBase::NumRequired>("NumRequired").Field<&ChallengeBase::Rewards>("Rewards");
+}
+
+void Achievement::Describe(engine::Describer<Achievement>& type) {
+    type.Base<Challenge>().Field<&Achievement::ChallengeDefinitions>("ChallengeDefinitions");
+}
+
+void DailyChallenges::Describe(engine::Describer<DailyChallenges>& type) {
+    type.Field<&DailyChallenges::StarterChallengeIds>("StarterChallengeIds")
+        .Field<&DailyChallenges::Regular>("Regular")
+        .Field<&DailyChallenges::Easy>("Easy")
+        .Field<&DailyChallenges::Medium>("Medium")
+        .Field<&DailyChallenges::Hard>("Hard");
+}
+
+void AllChallenges::Describe(engine::Describer<AllChallenges>& type) {
+    type.Field<&AllChallenges::EasyDailyChallengesLimit>("EasyDailyChallengesLimit")
+        .Field<&AllChallenges::MediumDailyChallengesLimit>("MediumDailyChallengesLimit")
+        .Field<&AllChallenges::HardDailyChallengesLimit>("HardDailyChallengesLimit")
+        .Field<&AllChallenges::DailyChallenges>("DailyChallenges")
+        .Field<&AllChallenges::Achievements>("Achievements");
+}
+
+} // namespace game
