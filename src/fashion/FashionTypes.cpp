@@ -10,6 +10,8 @@
 #include "fashion/CropSkinnedMesh.h"
 #include "fashion/DressCloth.h"
 #include "fashion/RehydrateAnimator.h"
+#include "fashion/TabManager.h"
+#include "fashion/WardrobeCameraControls.h"
 #include "fashion/WardrobeController.h"
 #include "fashion/WardrobeCurtain.h"
 #include "fashion/WardrobeCurtainManager.h"
@@ -22,8 +24,9 @@ namespace game {
 void RegisterFashionTypes() {
     engine::RegisterTypes<CatalogueHandler, CatalogueItemInfoDisplay, CharacterCameraController, CharacterCameraScreenMode,
                           CharacterCostumeSwapper, CharacterCustomisation, CharacterNormalAlign, CharacterSkin, CropSkinnedMesh,
-                          DressCloth, RehydrateAnimator, SaveSkinTexture, WardrobeController, WardrobeCurtain,
-                          WardrobeCurtainManager, WardrobeItemContainer>();
+                          DressCloth, RehydrateAnimator, SaveSkinTexture, CharacterRotationButton, Tab, TabManager,
+                          WardrobeCameraControls, WardrobeController, WardrobeCurtain, WardrobeCurtainManager,
+                          WardrobeItemContainer>();
     engine::RegisterTypes<DressChoice, DressRecommendation, DressRecommendationPopup>();
     engine::RegisterTable<CatalogueManager>();
     engine::RegisterTable<DefaultCostumes>();

@@ -1,35 +1,661 @@
 #include "fashion/WardrobeController.h"
 
+#include "engine/canvas/Button.h"
 #include "engine/canvas/ScrollView.h"
+#include "engine/core/Clock.h"
+#include "engine/text/Text.h"
+#include "fashion/CatalogueHandler.h"
+#include "fashion/CatalogueItemInfoDisplay.h"
+#include "fashion/CharacterCustomisation.h"
+#include "fashion/TabManager.h"
 #include "fashion/WardrobeItemContainer.h"
+#include "fashion/recommendation/DressRecommendation.h"
+#include "framework/GeneralHelpers.h"
+#include "framework/InstantMessageSystem.h"
+#include "menu/MenuController.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "player/Transaction.h"
+#include "shop/ShopManager.h"
+
+#include <tuple>
 
 namespace game {
 
-void WardrobeController::Describe(engine::Describer<WardrobeController>& type) {
-    type.Base<Component>().Field<&WardrobeController::m_container>("m_container");
-}
-void WardrobeItemContainer::Describe(engine::Describer<WardrobeItemContainer>& type) {
-    type.Base<Component>();
+using engine::Bind;
+
+namespace {
+
+constexpr double kSecondsToNotice = 1.5; // something new, before its mark goes
+constexpr int32_t kAnySubType = 0xFFFF;
+constexpr ItemType kAccessories[] = {ItemType::Earrings, ItemType::MasksGlasses, ItemType::Neck, ItemType::Wrist};
+
+void SaveProfile() {
+    if (PlayerManager* const manager = PlayerManager::Instance())
+        manager->SavePlayerProfile();
 }
 
-WardrobeItemContainer* WardrobeController::GetVisibleContainerById(std::string_view) const {
+// What can be had comes first; of that the rarest, of the rest the most common.
+auto MakeSortKey(const WardrobeItemState& state) {
+    const CatalogueItem& item = *state.m_item;
+    const auto& visibility = state.GetVisibility();
+    const bool isUnlocked = visibility && !visibility->Locked && !visibility->Hidden;
+    const bool isAvailable = state.GetIfOwned() || state.CurrentCost() == 0;
+    const int group = item.m_itemType == ItemType::Outfit ? item.GetSubType().GetNumber() : 0;
+    return std::tuple(group, !isUnlocked, -item.m_wardrobePriority, !isAvailable,
+                      isAvailable ? -int(item.m_tier) : int(item.m_tier), std::string_view(item.m_itemID));
+}
+
+} // namespace
+
+void SetupPopupForCatalogueItem(SimplePopupCreator& popup, const CatalogueItem& item, std::string title, std::string text) {
+    const CatalogueHandler* const handler = CatalogueHandler::Instance();
+    popup.SetupPopup(std::move(title), text.empty() ? item.NameTag() : std::move(text),
+                     handler ? handler->GetCatalogueManager().GetSpriteForItem(&item) : nullptr);
+}
+
+void WardrobeController::WhenCreated() {
+    if (!RegisterInstance() || !m_container || !m_wardrobeItem)
+        return;
+    m_containersObjectPool.emplace(m_wardrobeItem, *m_container);
+}
+
+void WardrobeController::WhenStarted() {
+    InstantMessageSystem::AddListener(CatalogueManager::UNLOCKS_CHANGED, Bind<&WardrobeController::UnlocksChanged>(this));
+    InstantMessageSystem::AddListener("InventoryChanged", Bind<&WardrobeController::ScheduleResetup>(this));
+    InstantMessageSystem::AddListener(WARDROBE_ITEM_NEWICON_UPDATE,
+                                      Bind<&WardrobeController::UpdateWardrobeNotificationIcon>(this));
+    if (PlayerManager* const manager = PlayerManager::Instance())
+        manager->AddOnLoadCallback(Bind<&WardrobeController::SetupWardrobe>(this));
+    if (ShopManager* const shop = ShopManager::Instance())
+        shop->AddShopOffersListener(Bind<&WardrobeController::UpdateWardrobeByShopOffers>(this));
+}
+
+void WardrobeController::WhenDestroyed() {
+    InstantMessageSystem::RemoveListener(CatalogueManager::UNLOCKS_CHANGED, Bind<&WardrobeController::UnlocksChanged>(this));
+    InstantMessageSystem::RemoveListener("InventoryChanged", Bind<&WardrobeController::ScheduleResetup>(this));
+    InstantMessageSystem::RemoveListener(WARDROBE_ITEM_NEWICON_UPDATE,
+                                         Bind<&WardrobeController::UpdateWardrobeNotificationIcon>(this));
+    if (ShopManager* const shop = engine::FindComponentOfType<ShopManager>())
+        shop->RemoveShopOffersListener(Bind<&WardrobeController::UpdateWardrobeByShopOffers>(this));
+}
+
+void WardrobeController::EachFrame() {
+    if (m_needsResetup)
+        Resetup();
+    if (engine::Clock::GetGameTime() >= m_nextLook)
+        LookForNewItems();
+}
+
+// ---- What there is
+
+int32_t WardrobeController::GetUniqueKeyForType(ItemType type, ItemSubType subType) {
+    const bool hasSlots = type == ItemType::Head || type == ItemType::Makeup;
+    return (int32_t(type) << 16) + (hasSlots ? subType.GetNumber() : 0);
+}
+
+void WardrobeController::SetupWardrobe() {
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!profile)
+        return;
+    m_isFemaleCustomization = profile->IsFemale;
+    for (const engine::Ref<WardrobeItemContainer>& cell : m_visibleWardrobeItems)
+        if (cell)
+            cell->Release();
+    MakeStates();
+    EnableGenderItems();
+    HideAll();
+    FilterItems(ItemType::Outfit, std::nullopt);
+    SpawnVisibleItems();
+    SetWardrobeTitle("TAB_OUTFITS");
+    UpdateWardrobeNotificationIcon();
+    if (DressRecommendation* const recommendation = DressRecommendation::Instance())
+        recommendation->SetupItemsForRecommendation();
+}
+
+void WardrobeController::MakeStates() {
+    m_wardrobeItems.clear();
+    m_slots.clear();
+    m_currentItem = m_itemToPurchase = nullptr;
+    const CatalogueHandler* const handler = CatalogueHandler::Instance();
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!handler || !profile)
+        return;
+    const bool marksAsSeen = !profile->Inventory.AreAnySeenItems(); // a new player finds nothing but new things
+    handler->GetCatalogueManager().m_catalogueData.Enumerate([&](const CatalogueItem& item) {
+        const auto& state = m_wardrobeItems[item.m_itemType].emplace_back(std::make_unique<WardrobeItemState>(item));
+        if (marksAsSeen && state->IsUnlockedAndPotentiallyVisible())
+            profile->Inventory.AddSeenItem(item.m_itemID);
+        FindSlot(item);
+        return true;
+    });
+}
+
+WardrobeItemState* WardrobeController::FindWardrobeItemState(const CatalogueItem& item) {
+    if (m_wardrobeItems.empty()) // the player has not been here yet
+        MakeStates();
+    for (const std::unique_ptr<WardrobeItemState>& state : m_wardrobeItems[item.m_itemType])
+        if (state->m_item->m_itemID == item.m_itemID)
+            return state.get();
     return nullptr;
 }
+
+bool WardrobeController::ScheduleResetup() {
+    m_needsResetup = true;
+    return false;
+}
+
+bool WardrobeController::UnlocksChanged() {
+    VisitStates([](WardrobeItemState& state) { state.SetupVisibilityInfo(); });
+    UpdateWardrobeNotificationIcon();
+    return ScheduleResetup();
+}
+
+void WardrobeController::Resetup() {
+    m_needsResetup = false;
+    VisitStates([](WardrobeItemState& state) {
+        state.SetupVisibilityInfo();
+        if (state.Container)
+            state.Container->Resetup();
+    });
+    UpdateWardrobeNotificationIcon();
+}
+
+// ---- The grid
+
+void WardrobeController::SortItems(States& states) const {
+    std::sort(states.begin(), states.end(), [](const auto& a, const auto& b) { return MakeSortKey(*a) < MakeSortKey(*b); });
+}
+
+void WardrobeController::SpawnVisibleItems() {
+    if (!m_containersObjectPool)
+        return;
+    for (const engine::Ref<WardrobeItemContainer>& cell : std::exchange(m_visibleWardrobeItems, {}))
+        if (cell) {
+            cell->Release();
+            m_containersObjectPool->FreeObject(cell.Get());
+        }
+    for (auto& [type, states] : m_wardrobeItems) {
+        SortItems(states);
+        for (const std::unique_ptr<WardrobeItemState>& state : states) {
+            if (!state->VisibleByFilter() || !state->GetVisibility() || state->GetVisibility()->Hidden)
+                continue;
+            WardrobeItemContainer& cell = *m_containersObjectPool->GetObject();
+            cell.Setup(*state);
+            cell.SetSelected(FindSlot(*state->m_item).selected == state.get());
+            m_visibleWardrobeItems.emplace_back(&cell);
+        }
+    }
+    ModifyWardrobeByCurrentType();
+    if (engine::ScrollView* const view = ScrollRect())
+        view->SetVerticalPosition(1);
+}
+
+// The panel tells of what is worn or tried on in this category.
+void WardrobeController::ModifyWardrobeByCurrentType() {
+    WardrobeItemState* chosen = nullptr;
+    for (const auto& [key, slot] : m_slots)
+        if (slot.selected && slot.selected->Container && slot.selected->VisibleByFilter()) {
+            slot.selected->Container->SetSelected(true);
+            if (!chosen || slot.selected == m_currentItem)
+                chosen = slot.selected;
+        }
+    SetPurchasePanel(chosen, chosen && !chosen->GetIfOwned());
+}
+
+WardrobeItemContainer* WardrobeController::GetVisibleContainerById(std::string_view itemId) const {
+    for (const engine::Ref<WardrobeItemContainer>& cell : m_visibleWardrobeItems)
+        if (cell && cell->GetState() && cell->GetState()->m_item->m_itemID == itemId)
+            return cell.Get();
+    return nullptr;
+}
+
 engine::ScrollView* WardrobeController::ScrollRect() const {
     return m_container ? m_container->GetComponentInParent<engine::ScrollView>() : nullptr;
 }
-engine::SceneObject* WardrobeController::GetContainer() const {
-    return m_container.Get();
+
+// ---- Categories
+
+void WardrobeController::SetWardrobeTitle(std::string term) {
+    if (m_categoryTitle)
+        m_categoryTitle->SetText("<" + term + ">");
 }
 
-void WardrobeController::WardrobeSeen() {}
+void WardrobeController::SetWardrobeType(ItemType type) {
+    m_currentWardrobeType = type == ItemType::None ? ItemType::Outfit : type;
+    if (MenuController* const menu = MenuController::Instance())
+        menu->SetupWardrobeLerpPositions(m_currentWardrobeType);
+    SpawnVisibleItems();
+    OnWardrobeSeen.Raise(m_currentWardrobeType);
+}
+
+void WardrobeController::HideAll() {
+    VisitStates([](WardrobeItemState& state) { state.SetActive(false); });
+}
+
+void WardrobeController::FilterItems(ItemType type, std::optional<ItemSubType> subType) {
+    const auto found = m_wardrobeItems.find(type);
+    if (found == m_wardrobeItems.end())
+        return;
+    for (const std::unique_ptr<WardrobeItemState>& state : found->second) {
+        const ItemSubType own = state->m_item->GetSubType();
+        const bool fits = !subType || own == *subType || own == OutfitType::Training; // training clothes go with every dance
+        state->SetActive(fits && state->m_item->m_femaleItem == m_isFemaleCustomization &&
+                         (!ShouldHideNotOwnedItems || state->IsFreeUnlockedItem()));
+    }
+}
+
+void WardrobeController::FilterAndShow(ItemType type, ItemSubType subType) {
+    HideAll();
+    FilterItems(type, subType);
+    SetWardrobeType(type);
+}
+
+void WardrobeController::EnableAll(ItemType type) {
+    HideAll();
+    FilterItems(type, std::nullopt);
+    SetWardrobeType(type);
+}
+
+void WardrobeController::EnableAllHair() {
+    HideAll();
+    FilterItems(ItemType::Hair, std::nullopt);
+    FilterItems(ItemType::HairColour, std::nullopt);
+    SetWardrobeType(ItemType::Hair);
+}
+
+void WardrobeController::EnableAllAccessories() {
+    HideAll();
+    for (const ItemType type : kAccessories)
+        FilterItems(type, std::nullopt);
+    SetWardrobeType(ItemType::Earrings);
+}
+
+void WardrobeController::FilterHair(HairType subType) {
+    FilterAndShow(ItemType::Hair, subType);
+}
+void WardrobeController::FilterHairColour() {
+    EnableAll(ItemType::HairColour);
+}
+void WardrobeController::FilterAccessories(ItemType type) {
+    EnableAll(type);
+}
+
+// ---- New things
+
+bool WardrobeController::UpdateWardrobeNotificationIcon() {
+    m_itemTypeNotification.clear();
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    VisitStates([&](const WardrobeItemState& state) {
+        if (!profile || !state.ShouldShowNewIcon(*profile))
+            return;
+        m_itemTypeNotification.emplace(state.m_item->m_itemType, state.m_item->GetSubType().GetNumber());
+        m_itemTypeNotification.emplace(state.m_item->m_itemType, kAnySubType);
+    });
+    if (MenuController* const menu = MenuController::Instance())
+        menu->EnableWardrobeNotification(!m_itemTypeNotification.empty());
+    if (TabManager* const tabs = TabManager::Instance())
+        tabs->RefreshTabNotificationIcons();
+    return true;
+}
+
+bool WardrobeController::ShouldShowItemTypeNotification(ItemType type, std::optional<ItemSubType> subType) const {
+    return m_itemTypeNotification.contains({type, subType ? subType->GetNumber() : kAnySubType});
+}
+bool WardrobeController::ShouldShowItemTypeNotificationForAccessories() const {
+    return ShouldShowItemTypeNotification(ItemType::Earrings, {}) || ShouldShowItemTypeNotification(ItemType::Neck, {}) ||
+           ShouldShowItemTypeNotification(ItemType::Wrist, {});
+}
+bool WardrobeController::ShouldShowItemTypeNotificationForHair() const {
+    return ShouldShowItemTypeNotification(ItemType::Hair, {}) || ShouldShowItemTypeNotification(ItemType::HairColour, {});
+}
+
+// What was in view at the last look and still is has been seen.
+void WardrobeController::LookForNewItems() {
+    m_nextLook = engine::Clock::GetGameTime() + kSecondsToNotice;
+    engine::ScrollView* const view = ScrollRect();
+    std::vector<engine::Ref<WardrobeItemContainer>> inView;
+    for (const engine::Ref<WardrobeItemContainer>& cell : m_visibleWardrobeItems) {
+        if (!view || !cell || !cell->IsNew() || !cell->GetObject().IsActiveInHierarchy())
+            continue;
+        const engine::Vector3 middle = view->GetViewport().InverseTransformPoint(cell->GetTransform().GetPosition());
+        if (view->GetViewport().GetRect().Contains({middle.x, middle.y}))
+            inView.push_back(cell);
+    }
+    for (const engine::Ref<WardrobeItemContainer>& cell : inView)
+        if (std::find(m_newInView.begin(), m_newInView.end(), cell) != m_newInView.end())
+            cell->DisableNewNotification();
+    m_newInView = std::move(inView);
+}
+
+// ---- Daily deals
+
+void WardrobeController::UpdateWardrobeByShopOffers(const ShopOffers& offers, int) {
+    std::set<const WardrobeItemState*> deals;
+    const CatalogueHandler* const handler = CatalogueHandler::Instance();
+    for (const std::shared_ptr<ShopOfferInstance>& offer : offers) {
+        const bool isSingle = handler && offer->PurchaseType() == ShopPurchaseType::Inventory && offer->Items.size() == 1 &&
+                              offer->Items.front().ItemTypeEnum() == ShopOfferItem::ItemType::CatalogueItem;
+        const CatalogueItem* const item =
+            isSingle ? handler->GetCatalogueManager().m_catalogueData.Find(offer->Items.front().ID) : nullptr;
+        WardrobeItemState* const state = item ? FindWardrobeItemState(*item) : nullptr;
+        if (!state)
+            continue;
+        const Cost now = offer->GetCost();
+        const Cost before = offer->GetBaseCost().GetCost();
+        if (!(now.Coins >= 1 && before.Coins >= 1) && !(now.Diamonds >= 1 && before.Diamonds >= 1))
+            continue;
+        if (state->GetDailyOffers() != offer)
+            state->SetupDailyDeal(offer);
+        deals.insert(state);
+    }
+    VisitStates([&](WardrobeItemState& state) {
+        if (!state.IsDailyDeal() || deals.contains(&state))
+            return;
+        state.RemoveDailyDeal();
+        if (state.Container)
+            state.Container->Resetup();
+        if (&state == m_currentItem && !state.GetIfOwned())
+            SetPurchasePanel(&state, true);
+    });
+}
+
+// ---- Wearing and trying on
+
+CharacterCustomisation* WardrobeController::GetCharacter() const {
+    return m_isFemaleCustomization ? CharacterCustomisation::InstanceFemale() : CharacterCustomisation::InstanceMale();
+}
+
+void WardrobeController::EquipToCostumeAndSave(const std::vector<const CatalogueItem*>& items) {
+    CharacterCustomisation* const character = GetCharacter();
+    const std::shared_ptr<Costume> costume = character ? character->GetPlayerCostume() : nullptr;
+    if (!costume)
+        return;
+    for (const CatalogueItem* item : items)
+        costume->Equip(item);
+    character->SaveCostume(TransactionEnvironment::Wardrobe);
+    SaveProfile();
+}
+
+void WardrobeController::ShowPlayerCostume() {
+    m_characterCostume = nullptr;
+    CharacterCustomisation* const character = GetCharacter();
+    const std::shared_ptr<Costume> costume = character ? character->GetPlayerCostume() : nullptr;
+    if (costume && !character->IsRendererCostumeActive(costume.get()))
+        character->SetRendererCostume(costume, false);
+}
+
+void WardrobeController::SwapItem(const CatalogueItem& item) {
+    CharacterCustomisation* const character = GetCharacter();
+    const std::shared_ptr<Costume> costume = character ? character->GetPlayerCostume() : nullptr;
+    if (!costume)
+        return;
+    if (!m_characterCostume) {
+        m_characterCostume = std::make_shared<Costume>(*costume);
+        character->SetRendererCostume(m_characterCostume, false);
+    }
+    m_characterCostume->Equip(&item);
+    character->SwapSingleOutfitWithAnim(*m_characterCostume, item);
+}
+
+void WardrobeController::UpdatePreviousItem(WardrobeItemState& state) {
+    Slot& slot = FindSlot(*state.m_item);
+    if (slot.previous && slot.previous->m_item->m_itemID == state.m_item->m_itemID)
+        return;
+    slot.previous = &state;
+    EquipToCostumeAndSave({state.m_item});
+}
+
+void WardrobeController::UpdatePendingItem(WardrobeItemState& state) {
+    if (state.m_item->m_cost != 0 || state.GetVisibility()->Locked) {
+        FindSlot(*state.m_item).pending = &state;
+        return;
+    }
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (profile && !profile->CheckIfOwnItem(state.m_item->m_itemID)) {
+        Transaction gift(TransactionType::ShopItem, TransactionEnvironment::Wardrobe);
+        gift.items = {{state.m_item->m_itemID, 1}};
+        profile->Inventory.ApplyTransaction(gift);
+    }
+    state.OwnItem();
+    EquipToCostumeAndSave({state.m_item});
+}
+
+// A second tap on what is tried on offers it.
+void WardrobeController::MarkAsSelected(WardrobeItemState& state) {
+    Slot& slot = FindSlot(*state.m_item);
+    if (slot.selected == &state && !state.GetIfOwned())
+        ShowInfoPopup(state);
+    else if (slot.selected && slot.selected->Container)
+        slot.selected->Container->SetSelected(false);
+    slot.selected = &state;
+    if (state.Container)
+        state.Container->SetSelected(true);
+}
+
+const CatalogueItem* WardrobeController::GetSelectedItem(ItemType type, ItemSubType subType) const {
+    const auto found = m_slots.find(GetUniqueKeyForType(type, subType));
+    return found == m_slots.end() || !found->second.selected ? nullptr : found->second.selected->m_item;
+}
+
+void WardrobeController::SetPreviousToWearing() {
+    CharacterCustomisation* const character = GetCharacter();
+    const std::shared_ptr<Costume> costume = character ? character->GetPlayerCostume() : nullptr;
+    for (auto& [key, slot] : m_slots)
+        slot.previous = nullptr;
+    for (size_t slot = 0; costume && slot < kCostumeSlots; ++slot)
+        if (const CatalogueItem* const item = costume->GetOutfitItem(CostumeSlot(slot)))
+            FindSlot(*item).previous = FindWardrobeItemState(*item);
+}
+
+void WardrobeController::WardrobeSeen() {
+    SetPreviousToWearing();
+    OnWardrobeSeen.Raise(m_currentWardrobeType);
+}
+
+void WardrobeController::UpdateWardrobeWithNewItem(const CatalogueItem& item) {
+    WardrobeItemState* const state = FindWardrobeItemState(item);
+    if (!state)
+        return;
+    state->SetupVisibilityInfo();
+    FindSlot(item).selected = nullptr; // no question about it
+    MarkAsSelected(*state);
+    FindSlot(item).previous = state;
+}
+
+void WardrobeController::EnableGenderItems() {
+    CharacterCustomisation* const character = GetCharacter();
+    const std::shared_ptr<Costume> costume = character ? character->GetPlayerCostume() : nullptr;
+    for (auto& [key, slot] : m_slots) {
+        if (slot.selected && slot.selected->Container)
+            slot.selected->Container->SetSelected(false);
+        slot = {};
+    }
+    VisitStates([&](WardrobeItemState& state) {
+        if (!costume || !costume->IsEquiped(state.m_item))
+            return;
+        Slot& slot = FindSlot(*state.m_item);
+        slot.selected = slot.previous = &state;
+        if (state.Container)
+            state.Container->SetSelected(true);
+    });
+    GeneralHelpers::Enable(m_femaleMark.Get(), m_isFemaleCustomization);
+    GeneralHelpers::Enable(m_maleMark.Get(), !m_isFemaleCustomization);
+}
+
+void WardrobeController::SwapCharacters() {
+    if (BuyPendingItems())
+        return;
+    m_isFemaleCustomization = !m_isFemaleCustomization;
+    EnableGenderItems();
+    EnableAll(m_currentWardrobeType);
+}
+
+// ---- Buying
+
+void WardrobeController::SetPurchasePanel(WardrobeItemState* state, bool showBuy) {
+    m_currentItem = state;
+    const bool isForSale = state && showBuy;
+    if (m_itemInfo) {
+        m_itemInfo->GetObject().SetActive(state && (isForSale || !state->m_item->m_hideDescription));
+        if (state)
+            m_itemInfo->Setup(*state->m_item);
+        else
+            m_itemInfo->Hide();
+    }
+    GeneralHelpers::Enable(m_purchasePanel.Get(), isForSale);
+    GeneralHelpers::EnableObject(m_buyButton.Get(), isForSale);
+    if (m_purchaseText && isForSale)
+        m_purchaseText->SetText("<LOCKED>");
+}
+
+void WardrobeController::ShowInfoPopup() {
+    if (m_currentItem)
+        ShowInfoPopup(*m_currentItem);
+}
+
+void WardrobeController::ShowInfoPopup(WardrobeItemState& state) {
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    SimplePopupCreator popup;
+    if (profile && profile->CheckIfOwnItem(state.m_item->m_itemID)) {
+        SetupPopupForCatalogueItem(popup, *state.m_item, "<SHOP_OWNED>");
+    } else if (state.GetVisibility() && state.GetVisibility()->GachaLockVisible && !state.IsDailyDeal()) {
+        popup.SetupPopupForType("<UNLOCK_ITEMS>", "<WARDROBE_UNLOCK_THROUGH_GIFTS>", {}, SimplePopupCreator::PopupType::JustText);
+        popup.AddButtons({{"<CONTINUE_BUTTON>", true}});
+    } else {
+        return ShowPurchaseInfoPopup(state, TransactionEnvironment::Wardrobe, {});
+    }
+    popup.CreatePopup();
+}
+
+void WardrobeController::ShowItemPurchasePopup(const CatalogueItem& item, TransactionEnvironment environment,
+                                               PurchaseCallback callback) {
+    if (WardrobeItemState* const state = FindWardrobeItemState(item))
+        ShowPurchaseInfoPopup(*state, environment, std::move(callback));
+    else
+        callback(PurchaseResult::Cancelled);
+}
+
+void WardrobeController::ShowPurchaseInfoPopup(WardrobeItemState& state, TransactionEnvironment environment,
+                                               PurchaseCallback callback) {
+    ShopManager* const shop = ShopManager::Instance();
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    m_onPurchaseCallback = std::move(callback);
+    m_itemToPurchase = &state;
+    if (state.IsDailyDeal() && shop)
+        return shop->PurchaseInventoryShopOffer(*state.GetDailyOffers(), environment,
+                                                Bind<&WardrobeController::OnPurchased>(this));
+    SimplePopupCreator popup;
+    if (profile && profile->CheckIfOwnItem(state.m_item->m_itemID)) {
+        SetupPopupForCatalogueItem(popup, *state.m_item, "<SHOP_OWNED>");
+    } else {
+        SetupPopupForCatalogueItem(popup, *state.m_item, "<PURCHASE>");
+        m_purchaseEnvironment = environment;
+        const std::string price = std::string(CurrencyDisplay::CurrencyGlyph(state.m_item->m_currency)) +
+                                  GeneralHelpers::FormatNumber(state.m_item->m_cost);
+        popup.AddButtons({{price, true, Bind<&WardrobeController::OnPurchaseItem>(this)}});
+        popup.NeedsCurrency = true;
+    }
+    popup.CreatePopup();
+}
+
+void WardrobeController::OnPurchaseItem(Popup&) {
+    ShopManager* const shop = ShopManager::Instance();
+    if (!m_itemToPurchase || !shop)
+        return OnPurchased(PurchaseResult::Cancelled);
+    shop->PurchaseShopItems({m_itemToPurchase->m_item->m_itemID}, m_purchaseEnvironment,
+                            Bind<&WardrobeController::OnPurchased>(this));
+}
+
+void WardrobeController::OnPurchased(PurchaseResult result) {
+    WardrobeItemState* const state = std::exchange(m_itemToPurchase, nullptr);
+    if (state && result == PurchaseResult::Success) {
+        state->OwnItem();
+        state->RemoveDailyDeal();
+        MarkItemAsOwned(*state);
+        if (state->Container)
+            state->Container->Resetup();
+    }
+    const PurchaseCallback callback = std::exchange(m_onPurchaseCallback, {});
+    callback(result);
+}
+
+void WardrobeController::MarkItemAsOwned(WardrobeItemState& state) {
+    Slot& slot = FindSlot(*state.m_item);
+    if (!slot.pending)
+        return;
+    SetPurchasePanel(&state, false);
+    slot.pending = nullptr;
+    slot.previous = &state;
+    EquipToCostumeAndSave({state.m_item});
+}
+
+// ---- Leaving
+
+bool WardrobeController::CheckIfItemsPendingPurchase() const {
+    return std::any_of(m_slots.begin(), m_slots.end(), [](const auto& entry) { return entry.second.pending; });
+}
+
 bool WardrobeController::BuyPendingItems() {
-    return false;
+    if (!CheckIfItemsPendingPurchase()) {
+        ShowPlayerCostume();
+        return false;
+    }
+    SimplePopupCreator popup;
+    popup.SetupPopupForType("<SHOPLIFTER_TITLE>", "<SHOPLIFTER_TEXT>", {}, SimplePopupCreator::PopupType::JustText);
+    popup.AddButtons({{"<SHOPLIFTER_RETURN>", true, Bind<&WardrobeController::OnEquipPrevious>(this)}});
+    popup.SetPlayerClosedCallback(Bind<&WardrobeController::OnEquipPrevious>(this));
+    if (!popup.CreatePopup())
+        SwapIntoPrevious();
+    return true;
 }
-void WardrobeController::ShowItemPurchasePopup(const CatalogueItem&, TransactionEnvironment, PurchaseCallback callback) {
-    callback(PurchaseResult::Cancelled);
+
+void WardrobeController::OnEquipPrevious(Popup&) {
+    SwapIntoPrevious();
 }
-void WardrobeController::UpdateWardrobeWithNewItem(const CatalogueItem&) {}
-void WardrobeController::EnableGenderItems() {}
+
+void WardrobeController::SwapIntoPrevious() {
+    for (auto& [key, slot] : m_slots) {
+        const bool wasPending = std::exchange(slot.pending, nullptr);
+        if (!wasPending)
+            continue;
+        if (slot.selected && slot.selected->Container)
+            slot.selected->Container->SetSelected(false);
+        slot.selected = slot.previous;
+        if (slot.selected && slot.selected->Container)
+            slot.selected->Container->SetSelected(true);
+    }
+    ShowPlayerCostume();
+    SetPurchasePanel(nullptr, false);
+}
+
+void WardrobeController::Describe(engine::Describer<WardrobeController>& type) {
+    type.Base<Component>()
+        .Field<&WardrobeController::m_wardrobeItem>("m_wardrobeItem")
+        .Field<&WardrobeController::m_container>("m_container")
+        .Field<&WardrobeController::m_itemInfo>("m_itemInfo")
+        .Field<&WardrobeController::m_purchasePanel>("m_purchasePanel")
+        .Field<&WardrobeController::m_buyButton>("m_buyButton")
+        .Field<&WardrobeController::m_purchaseText>("m_purchaseText")
+        .Field<&WardrobeController::m_wardrobePanel>("m_wardrobePanel")
+        .Field<&WardrobeController::m_categoryTitle>("m_categoryTitle")
+        .Field<&WardrobeController::m_femaleMark>("m_femaleMark")
+        .Field<&WardrobeController::m_maleMark>("m_maleMark")
+        .Action("WardrobeSeen", &WardrobeController::WardrobeSeen)
+        .Action("BuyPendingItems", &WardrobeController::BuyPendingItems)
+        .Action("SwapCharacters", &WardrobeController::SwapCharacters)
+        .Action("ShowInfoPopup", static_cast<void (WardrobeController::*)()>(&WardrobeController::ShowInfoPopup))
+        .Action("SetWardrobeTitle", &WardrobeController::SetWardrobeTitle)
+        .Action("EnableAll", &WardrobeController::EnableAll)
+        .Action("EnableAllHair", &WardrobeController::EnableAllHair)
+        .Action("EnableAllAccessories", &WardrobeController::EnableAllAccessories)
+        .Action("FilterOutfits", &WardrobeController::FilterOutfits)
+        .Action("FilterShoes", &WardrobeController::FilterShoes)
+        .Action("FilterHead", &WardrobeController::FilterHead)
+        .Action("FilterMakeup", &WardrobeController::FilterMakeup)
+        .Action("FilterHair", &WardrobeController::FilterHair)
+        .Action("FilterHairColour", &WardrobeController::FilterHairColour)
+        .Action("FilterAccessories", &WardrobeController::FilterAccessories);
+}
 
 } // namespace game

@@ -1,24 +1,49 @@
 // The wardrobe: one screen of the menu, where the player looks through everything there is to wear, tries it on and buys it.
+//
+// Each kind of item has a slot, heads and makeup one for each sub-type. A slot knows what is selected, what the player really
+// wears, and what is tried on but not paid.
 #pragma once
+#include "engine/data/Template.h"
 #include "fashion/TierSettings.h"
+#include "fashion/WardrobeItemState.h"
+#include "framework/ObjectPooler.h"
 #include "framework/Singleton.h"
 #include "player/PurchaseResult.h"
 #include "player/TransactionEnvironment.h"
+#include "ui/SimplePopupCreator.h"
+
+#include <set>
 
 namespace engine {
+class Button;
 class ScrollView;
+class Text;
 } // namespace engine
 
 namespace game {
 
+class CatalogueItemInfoDisplay;
+class CharacterCustomisation;
+class Costume;
+class Popup;
 class WardrobeItemContainer;
+
+// A question or a notice about an item, with its picture.
+void SetupPopupForCatalogueItem(SimplePopupCreator& popup, const CatalogueItem& item, std::string title, std::string text = {});
 
 class WardrobeController final : public SceneSingleton<WardrobeController> {
 public:
+    static constexpr std::string_view WARDROBE_ITEM_NEWICON_UPDATE = "WARDROBE_ITEM_NEWICON_UPDATE";
     static void Describe(engine::Describer<WardrobeController>& type);
+    void WhenCreated() override;
+    void WhenStarted() override;
+    void EachFrame() override;
+    void WhenDestroyed() override;
 
     // Tutorials show only what the player has.
     bool ShouldHideNotOwnedItems = false;
+    // A category is shown, or the wardrobe is entered.
+    static inline engine::Event<ItemType> OnWardrobeSeen;
 
     // How rare things look.
     static engine::Colour GetTierColour(CatalogueItem::Tier tier) { return TierSettings::Get(tier).Colour; }
@@ -32,7 +57,7 @@ public:
     WardrobeItemContainer* GetVisibleContainerById(std::string_view itemId) const;
     engine::ScrollView* ScrollRect() const;
     engine::SceneObject* GetItemsContainer() const { return m_container.Get(); }
-    engine::SceneObject* GetContainer() const;
+    engine::SceneObject* GetContainer() const { return m_wardrobePanel.Get(); }
 
     // The player comes in.
     void WardrobeSeen();
@@ -43,11 +68,108 @@ public:
     // The player wears something that did not come through the wardrobe.
     void UpdateWardrobeWithNewItem(const CatalogueItem& item);
     void EnableGenderItems();
+    void SwapCharacters();
+    const CatalogueItem* GetSelectedItem(ItemType type, ItemSubType subType) const;
+    bool CheckIfItemsPendingPurchase() const;
+
+    // Categories. None stands for all of the kind.
+    void SetWardrobeType(ItemType type);
+    void EnableAll(ItemType type);
+    void EnableAllHair();
+    void EnableAllAccessories();
+    void FilterOutfits(OutfitType subType) { FilterAndShow(ItemType::Outfit, subType); }
+    void FilterShoes(ShoeType subType) { FilterAndShow(ItemType::Shoes, subType); }
+    void FilterHead(HeadType subType) { FilterAndShow(ItemType::Head, subType); }
+    void FilterMakeup(MakeupType subType) { FilterAndShow(ItemType::Makeup, subType); }
+    void FilterHair(HairType subType);
+    void FilterHairColour();
+    void FilterAccessories(ItemType type);
+    void SetWardrobeTitle(std::string term);
+
+    bool ShouldShowItemTypeNotification(ItemType type, std::optional<ItemSubType> subType) const;
+    bool ShouldShowItemTypeNotificationForAccessories() const;
+    bool ShouldShowItemTypeNotificationForHair() const;
+
+    // For the cells: what a tap does, step by step.
+    void MarkAsSelected(WardrobeItemState& state);
+    void UpdatePendingItem(WardrobeItemState& state);
+    void RemovePendingItem(const WardrobeItemState& state) { FindSlot(*state.m_item).pending = nullptr; }
+    void UpdatePreviousItem(WardrobeItemState& state);
+    void SetPurchasePanel(WardrobeItemState* state, bool showBuy);
+    void SwapItem(const CatalogueItem& item);
+    void ShowInfoPopup();
 
 private:
+    using States = std::vector<std::unique_ptr<WardrobeItemState>>;
+    struct Slot {
+        WardrobeItemState* selected = nullptr;
+        WardrobeItemState* previous = nullptr;
+        WardrobeItemState* pending = nullptr;
+    };
+    static int32_t GetUniqueKeyForType(ItemType type, ItemSubType subType);
+    Slot& FindSlot(const CatalogueItem& item) { return m_slots[GetUniqueKeyForType(item.m_itemType, item.GetSubType())]; }
+    WardrobeItemState* FindWardrobeItemState(const CatalogueItem& item);
+    template <class Visit>
+    void VisitStates(Visit&& visit) const {
+        for (const auto& [type, states] : m_wardrobeItems)
+            for (const std::unique_ptr<WardrobeItemState>& state : states)
+                visit(*state);
+    }
+
+    void SetupWardrobe();
+    void MakeStates();
+    void Resetup();
+    bool ScheduleResetup();
+    bool UnlocksChanged();
+    bool UpdateWardrobeNotificationIcon();
+    void LookForNewItems();
+    void SpawnVisibleItems();
+    void SortItems(States& states) const;
+    void ModifyWardrobeByCurrentType();
+    void FilterItems(ItemType type, std::optional<ItemSubType> subType);
+    void FilterAndShow(ItemType type, ItemSubType subType);
+    void HideAll();
+    void UpdateWardrobeByShopOffers(const ShopOffers& offers, int serial);
+
+    CharacterCustomisation* GetCharacter() const;
+    void EquipToCostumeAndSave(const std::vector<const CatalogueItem*>& items);
+    void ShowPlayerCostume();
+    void SetPreviousToWearing();
+    void SwapIntoPrevious();
+    void OnEquipPrevious(Popup& popup);
+    void ShowInfoPopup(WardrobeItemState& state);
+    void ShowPurchaseInfoPopup(WardrobeItemState& state, TransactionEnvironment environment, PurchaseCallback callback);
+    void OnPurchaseItem(Popup& popup);
+    void OnPurchased(PurchaseResult result);
+    void MarkItemAsOwned(WardrobeItemState& state);
+
+    engine::Asset<engine::Template> m_wardrobeItem;
     engine::Ref<engine::SceneObject> m_container;
+    engine::Ref<CatalogueItemInfoDisplay> m_itemInfo;
+    engine::Ref<engine::SceneObject> m_purchasePanel;
+    engine::Ref<engine::Button> m_buyButton;
+    engine::Ref<engine::Text> m_purchaseText;
+    engine::Ref<engine::SceneObject> m_wardrobePanel;
+    engine::Ref<engine::Text> m_categoryTitle;
+    engine::Ref<engine::SceneObject> m_femaleMark; // who is being dressed
+    engine::Ref<engine::SceneObject> m_maleMark;
+
+    std::map<ItemType, States> m_wardrobeItems;
+    std::map<int32_t, Slot> m_slots;
     std::vector<engine::Ref<WardrobeItemContainer>> m_visibleWardrobeItems;
+    std::optional<ObjectPooler<WardrobeItemContainer>> m_containersObjectPool;
+    std::set<std::pair<ItemType, int32_t>> m_itemTypeNotification; // kinds and sub-types with something new
+    std::vector<engine::Ref<WardrobeItemContainer>> m_newInView;   // at the last look
+    double m_nextLook = 0;
+
+    ItemType m_currentWardrobeType = ItemType::Outfit;
     bool m_isFemaleCustomization = true;
+    bool m_needsResetup = false;
+    std::shared_ptr<Costume> m_characterCostume; // what is tried on
+    WardrobeItemState* m_currentItem = nullptr;  // that the panel shows
+    WardrobeItemState* m_itemToPurchase = nullptr;
+    PurchaseCallback m_onPurchaseCallback;
+    TransactionEnvironment m_purchaseEnvironment = TransactionEnvironment::Wardrobe;
 };
 
 } // namespace game
