@@ -73,7 +73,7 @@ void DanceBucketManager::MakeBucket(const DanceBucket::StepSettings& settings) {
     const DressBoosterData* const booster = m_boosterInfo ? m_boosterInfo->GetDressBoosterData(settings.m_dressBooster) : nullptr;
     DanceBucketRenderer* renderer = nullptr;
     if (m_referenceRenderer) {
-        renderer = m_referenceRenderer->Instantiate(m_bucketParent.Get()).GetComponent<DanceBucketRenderer>();
+        renderer = &m_referenceRenderer->InstantiateAs<DanceBucketRenderer>(m_bucketParent.Get());
         renderer->Setup(settings, ParseEnumWithDefault(settings.m_tileColour, TileColour::TileColour1), booster, index,
                         m_tileFlyer.Get());
     }
@@ -90,7 +90,7 @@ void DanceBucketManager::SetupStep(const DanceStepDefinition& step, DanceBucket&
         renderer->Lock();
     if (!m_referenceUsedBanner)
         return;
-    auto* const banner = m_referenceUsedBanner->Instantiate(m_unlockParent.Get()).GetComponent<BucketUsedBanner>();
+    auto* const banner = &m_referenceUsedBanner->InstantiateAs<BucketUsedBanner>(m_unlockParent.Get());
     banner->Setup(step, bucket.TileColour());
     renderer->SetUsedBanner(*banner);
 }
@@ -123,8 +123,7 @@ engine::Routine DanceBucketManager::ShowUnlock() {
     if (!renderer)
         co_return;
     if (m_referenceUnlock) {
-        const engine::Ref<DanceBucketUnlock> unlock =
-            m_referenceUnlock->Instantiate(m_unlockParent.Get()).GetComponent<DanceBucketUnlock>();
+        const engine::Ref<DanceBucketUnlock> unlock = &m_referenceUnlock->InstantiateAs<DanceBucketUnlock>(m_unlockParent.Get());
         unlock->Setup(*renderer);
         while (unlock)
             co_yield engine::NextFrame();

@@ -53,7 +53,7 @@ void DiaryHandler::SetupFromConfig(const DiaryDayWithProgress& day, bool endOfDi
     const std::string& evening = day.config->EndOfDayPageLayout;
     const engine::Asset<engine::Template> layout =
         FindLayout(m_showOutroText && !evening.empty() ? evening : day.config->PageLayout);
-    m_pageInstance = layout ? layout->Instantiate(m_pageHolder.Get()).GetComponent<DiaryPageDisplay>() : nullptr;
+    m_pageInstance = layout ? &layout->InstantiateAs<DiaryPageDisplay>(m_pageHolder.Get()) : nullptr;
     if (m_pageInstance)
         m_pageInstance->SetupFromConfig(day, m_showOutroText);
 }

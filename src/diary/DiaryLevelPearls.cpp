@@ -75,7 +75,7 @@ void DiaryLevelPearls::Setup(std::span<const std::shared_ptr<const DiaryLevelInf
     for (; m_pearls.size() > levels.size(); m_pearls.pop_back())
         engine::Destroy(&m_pearls.back()->GetObject());
     while (m_pearls.size() < levels.size())
-        m_pearls.push_back(m_referencePearl->Instantiate(&m_pearlHolder->GetObject()).GetComponent<DiaryLevelPearl>());
+        m_pearls.push_back(&m_referencePearl->InstantiateAs<DiaryLevelPearl>(&m_pearlHolder->GetObject()));
 
     m_nextLevelNumber = DiaryManager::ms_progress->CompletedLevels() + 1;
     const auto pool = DiaryLevelInfoManager::GetStoryPool(day.ChapterID);

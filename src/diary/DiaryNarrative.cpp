@@ -179,7 +179,7 @@ NameEntryPopup* DiaryNarrative::OpenNameEntryPopup(engine::Delegate<> onSuccess)
     if (!popups || !m_nameEntryPopup)
         return nullptr;
     m_nameEntered = std::move(onSuccess);
-    m_openNameEntryPopup = m_nameEntryPopup->Instantiate(popups->GetPopupsContainer()).GetComponent<NameEntryPopup>();
+    m_openNameEntryPopup = &m_nameEntryPopup->InstantiateAs<NameEntryPopup>(popups->GetPopupsContainer());
     m_openNameEntryPopup->SetSuccess(engine::Bind<&DiaryNarrative::NameEntered>(this));
     m_openNameEntryPopup->GetObject().SetActive(true);
     return m_openNameEntryPopup.Get();

@@ -53,7 +53,7 @@ void DiaryRewardPopup::Setup(std::span<const DiaryReward> rewards, const RewardP
     if (rewards.size() == 1 && kind == EDiaryRewardType::Cosmetic && m_text)
         m_text->SetText("<ITEM_RECEIVED>");
     for (const DiaryReward& reward : rewards) {
-        auto* const card = m_rewardItemUI->Instantiate(m_cardHolder.Get()).GetComponent<DiaryRewardItemUI>();
+        auto* const card = &m_rewardItemUI->InstantiateAs<DiaryRewardItemUI>(m_cardHolder.Get());
         card->Setup(reward, int(m_cards.size()));
         m_cards.push_back(card);
         if (engine::Button* const button = card->GetButton()) {

@@ -107,7 +107,7 @@ DiaryRewardPopup* DiaryRewardUtils::OpenPopup() const {
     PopupManager* const popups = PopupManager::Instance();
     if (!popups || !m_diaryRewardPopupTemplate)
         return nullptr;
-    auto* const popup = m_diaryRewardPopupTemplate->Instantiate(popups->GetPopupsContainer()).GetComponent<DiaryRewardPopup>();
+    auto* const popup = &m_diaryRewardPopupTemplate->InstantiateAs<DiaryRewardPopup>(popups->GetPopupsContainer());
     popup->SetPriority(popups->GetHighestPriority() + 10);
     popup->SetDestroyOnClose(true);
     return popup;

@@ -41,7 +41,8 @@ int64_t StoryDisplay::CountLikes(int position) {
     if (!profile)
         return 0;
     const ChallengesData& play = profile->ChallengesData;
-    const float fame = float(play.TotalScoreInTournaments) * 0.02f + float(2 * (play.TournamentFinishedTop3 + play.TournamentsWon)) +
+    const float fame = float(play.TotalScoreInTournaments) * 0.02f +
+                       float(2 * (play.TournamentFinishedTop3 + play.TournamentsWon)) +
                        float(play.TournamentHighestWinStreak) * 4 + float(play.TournamentFinishedTop3HighestStreak) * 3 +
                        float(play.DaysPlayed) + float(play.DaysPlayedInRow) * 1.3f + float(play.DailyChallengesCompleted) +
                        float(play.TotalScoreInLevels) * 0.001f;
@@ -101,7 +102,7 @@ void StoryContent::SetupStories() {
         if (!day)
             continue;
         if (count == m_storyDisplays.size())
-            m_storyDisplays.push_back(m_danceStoryDisplayRef->Instantiate(m_container.Get()).GetComponent<StoryDisplay>());
+            m_storyDisplays.push_back(&m_danceStoryDisplayRef->InstantiateAs<StoryDisplay>(m_container.Get()));
         m_storyDisplays[count]->Setup(*day, progress->GetDisplayDate(id), position);
         m_storyDisplays[count++]->GetObject().SetActive(true);
     }

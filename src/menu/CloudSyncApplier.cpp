@@ -138,7 +138,7 @@ void CloudSyncApplier::ShowPlayerProfileFoundPopup(const std::shared_ptr<CloudSy
         Choose(result, "");
         return;
     }
-    auto& popup = *model->Instantiate(popups->GetPopupsContainer()).GetComponent<CloudSyncApplierPopup>();
+    auto& popup = model->InstantiateAs<CloudSyncApplierPopup>(popups->GetPopupsContainer());
     popup.SetPriority(popups->GetHighestPriority() + 10);
     popup.Setup(result);
     popup.GetObject().SetActive(true);

@@ -122,7 +122,7 @@ void CloudSyncApplierPopup::Describe(engine::Describer<CloudSyncApplierPopup>& t
 }
 
 void CloudSyncApplierPopup::AddOption(CloudSyncApplierPopupOption::Content content) {
-    auto* const option = m_referenceOption->Instantiate(m_row.Get()).GetComponent<CloudSyncApplierPopupOption>();
+    auto* const option = &m_referenceOption->InstantiateAs<CloudSyncApplierPopupOption>(m_row.Get());
     option->Setup(std::move(content));
     m_options.push_back(option);
 }

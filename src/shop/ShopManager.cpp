@@ -405,7 +405,7 @@ T* ShopManager::MakePopup(const engine::Asset<engine::Template>& original) const
     PopupManager* const popups = PopupManager::Instance();
     if (!popups || !original)
         return nullptr;
-    T* const popup = original->Instantiate(popups->GetPopupsContainer()).GetComponent<T>();
+    T* const popup = &original->InstantiateAs<T>(popups->GetPopupsContainer());
     if (popup) {
         popup->SetPriority(popups->GetHighestPriority() + 10);
         popup->SetDestroyOnClose(true);

@@ -259,7 +259,7 @@ void DressRecommendation::OpenPopup() {
     }
     ++m_indecisionCount;
     InstantMessageSystem::SendMessage(DRESS_CHOICE_START_MESSAGE);
-    m_popup = m_dressRecommendationPopup->Instantiate(popups->GetPopupsContainer()).GetComponent<DressRecommendationPopup>();
+    m_popup = &m_dressRecommendationPopup->InstantiateAs<DressRecommendationPopup>(popups->GetPopupsContainer());
     m_popup->SetPriority(popups->GetHighestPriority() + 10);
     m_popup->SetupPopup(m_generator->ObjectiveSet.get(), m_diaryLevel.get(), m_recommended, m_environment);
     m_popup->OnDressClick.Add(Bind<&DressRecommendation::ItemClicked>(this));

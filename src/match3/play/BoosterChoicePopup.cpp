@@ -101,7 +101,7 @@ void BoosterChoicePopup::Setup() {
         if (!booster)
             continue;
         if (count == m_choices.size())
-            m_choices.push_back(m_referenceBooster->Instantiate(m_boosterHolder.Get()).GetComponent<BoosterChoicePopupEntry>());
+            m_choices.push_back(&m_referenceBooster->InstantiateAs<BoosterChoicePopupEntry>(m_boosterHolder.Get()));
         m_choices[count++]->Setup(*this, *booster);
     }
 }

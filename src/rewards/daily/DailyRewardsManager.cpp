@@ -111,7 +111,7 @@ bool DailyRewardsManager::ShowPopup(bool isSeasonal) {
     if (!popups || !original)
         return false;
     m_isSeasonalReward = isSeasonal;
-    auto& popup = *original->Instantiate(popups->GetPopupsContainer()).GetComponent<DailyRewardsPopup>();
+    auto& popup = original->InstantiateAs<DailyRewardsPopup>(popups->GetPopupsContainer());
     const DailyRewardsProgress& progress = *DailyRewardsDataHandler::FindProgress();
     const auto onClaim = Bind<&DailyRewardsManager::GainReward>(this);
     const bool isGood = isSeasonal

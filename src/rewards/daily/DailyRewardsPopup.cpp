@@ -94,7 +94,7 @@ bool DailyRewardsPopup::InitializeSeasonal(const SeasonalRewardsForWeek& week,
             engine::Destroy(&day->GetObject());
         m_rewardsUI.clear();
         for (size_t i = 0; i < week.DailyRewards.size(); ++i)
-            m_rewardsUI.emplace_back(m_dayTemplate->Instantiate(m_daysContainer.Get()).GetComponent<DailyRewardUI>());
+            m_rewardsUI.emplace_back(&m_dayTemplate->InstantiateAs<DailyRewardUI>(m_daysContainer.Get()));
     }
     return SetupDays(week, progress, week.IsAdvent ? &progress.DaysClaimedGifts : nullptr, std::move(onClaim));
 }

@@ -95,7 +95,7 @@ GachaSpinner* GachaSpinner::Create(const ShopOfferInstance& offer, const GachaSp
                                    engine::SceneObject& parent) {
     const bool isForMoney = offer.PurchaseType() == ShopPurchaseType::IAP;
     const engine::Asset<engine::Template> original(isForMoney ? "PaidPrizeWheel" : "PrizeWheel");
-    auto* const wheel = original ? original->Instantiate(&parent).GetComponent<GachaSpinner>() : nullptr;
+    auto* const wheel = original ? &original->InstantiateAs<GachaSpinner>(&parent) : nullptr;
     if (wheel)
         wheel->Setup(offer, definition);
     return wheel;

@@ -65,7 +65,7 @@ std::vector<SpinnerOddsPopup::RowItem> SpinnerOddsPopup::CalculateRows(const Sho
 void SpinnerOddsPopup::Setup(const ShopOfferInstance& offer, const GachaSpinnerDefinition& definition,
                              const GachaSpinner& wheel) {
     for (const RowItem& row : CalculateRows(offer, definition, wheel))
-        m_referenceRow->Instantiate(m_rows.Get()).GetComponent<SpinnerOddsRow>()->Setup(row.m_reward, row.m_amount, row.tenths);
+        m_referenceRow->InstantiateAs<SpinnerOddsRow>(m_rows.Get()).Setup(row.m_reward, row.m_amount, row.tenths);
 }
 
 void SpinnerOddsPopup::EnableButtons(bool enable) {

@@ -60,7 +60,7 @@ void TournamentObjectiveSetRenderer::AddObjective(const ObjectiveSet::Objective&
     added.Objective = objective;
     added.ObjectiveType = kind;
     if (m_templateObjective) {
-        added.Renderer = m_templateObjective->Instantiate(m_objectiveHolder.Get()).GetComponent<ObjectiveRenderer>();
+        added.Renderer = &m_templateObjective->InstantiateAs<ObjectiveRenderer>(m_objectiveHolder.Get());
         added.Renderer->Setup(*kind, objective.m_count);
     }
     if (m_waterImage && !kind->m_suitableTileColours.empty())
