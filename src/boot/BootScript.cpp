@@ -7,7 +7,9 @@
 #include "match3/levels/BoardGeneratorData.h"
 #include "player/PlayerManager.h"
 #include "services/AnalyticsManager.h"
+#include "services/AssetBundleManager.h"
 #include "services/BootMetrics.h"
+#include "services/content/GameUpdaterBoot.h"
 #include "ui/LoadingScreenInfo.h"
 
 namespace game {
@@ -96,8 +98,14 @@ void BootScript::OnSegmentAppVerTagObtained(std::optional<std::string> tag) {
 
 engine::Routine BootScript::UpdateContent() {
     SetStage("Game updater");
+    if (GameUpdaterBoot* const updater = GameUpdaterBoot::Instance()) {
+        updater->BeginBootTimeGameUpdate(m_connectionTimingOut);
+        while (!updater->IsBootTimeGameUpdateComplete())
+            co_yield engine::NextFrame();
+    }
     BoardGeneratorData::Load();
-    co_return;
+    while (!AssetBundleManager::Initialised())
+        co_yield engine::NextFrame();
 }
 
 void BootScript::SetStage(std::string stage, float duration) {

@@ -15,13 +15,14 @@
 #include "services/SceneController.h"
 #include "services/StandInAdverts.h"
 #include "services/StandInEngagement.h"
+#include "services/content/GameUpdaterBoot.h"
 
 namespace game {
 
 void RegisterServiceTypes() {
     engine::RegisterContent<SoundList, "sound">();
     engine::RegisterTypes<AdjustQualitySettings, AdvertCard, AdvertManager, AnalyticsManager, AssetBundleManager, AudioBundle,
-                          AudioHandler, CurtainLoadingScreen, EngagementAnalyticsManager, GameUpdater, LoadScene,
+                          AudioHandler, CurtainLoadingScreen, EngagementAnalyticsManager, GameUpdater, GameUpdaterBoot, LoadScene,
                           MediationAdverts, NotificationManager, PlayGameAudio, PlayGeneralAudio, PlexaAdverts, QualityHelper,
                           SceneController, StandInAdverts, StandInEngagement>();
 }

@@ -4,7 +4,9 @@
 #include "engine/data/SceneLoading.h"
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/Window.h"
+#include "services/AssetBundleManager.h"
 #include "support/Allocations.h"
+#include "support/SceneText.h"
 #include "support/TestGame.h"
 
 namespace {
@@ -15,6 +17,9 @@ protected:
         game::RegisterGameTypes();
         game::ConnectGameServices();
         EXPECT_TRUE(engine::Window::Open({.width = 54, .height = 96, .isHidden = true}));
+        test::LoadSceneText(R"([{"name": "Archives", "AssetBundleManager": {"m_preloadAssetBundles": ["meshes", "textures"]}}])");
+        while (!game::AssetBundleManager::Initialised())
+            RunFrames();
         engine::LoadScene("Interface");
         engine::LoadScene("Gallery");
         Draw(2);

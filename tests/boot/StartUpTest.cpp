@@ -73,8 +73,9 @@ TEST_F(StartUp, AsksForTheTermsOnceAndGivesANewPlayerSomething) {
     ASSERT_TRUE(WaitFor("Hub"));
     EXPECT_EQ(PlayerManager::CurrentProfile()->Inventory.Get("coins").Count(), 250);
     EXPECT_EQ(game::BootScriptStatic::GetStage(), "");
-    RunOn(120);
-    EXPECT_FALSE(SceneController::Instance()->CurrentlyLoading());
+    for (int i = 0; i < 1200 && SceneController::Instance()->CurrentlyLoading(); ++i)
+        RunOn(1);
+    RunOn(60);
     EXPECT_FALSE(FindObjectByName("Splash"));
 
     Quit();

@@ -2,6 +2,7 @@
 #include "engine/net/Http.h"
 #include "framework/FileUtil.h"
 #include "services/content/ContentBackend.h"
+#include "services/content/GameUpdaterBoot.h"
 #include "services/content/ManifestMaker.h"
 #include "services/content/UpdateInstaller.h"
 #include "services/content/UpdaterFolders.h"
@@ -223,6 +224,26 @@ TEST_F(Updater, BrokenUpdatesGiveWayToWhatCameWithTheGame) {
         EXPECT_TRUE(Check().canBootApp);
         server.isReachable = true;
     }
+}
+
+TEST_F(Updater, TheStartOfTheGameGoesOnWithWhatIsThere) {
+    failOnErrors = false;
+    const auto start = [&] {
+        engine::DestroyEverything();
+        updater = &engine::SceneObject::Create("updater").AddComponent<GameUpdater>();
+        auto& boot = engine::SceneObject::Create("boot").AddComponent<game::GameUpdaterBoot>();
+        boot.BeginBootTimeGameUpdate(false);
+        while (!boot.IsBootTimeGameUpdateComplete())
+            RunFrames();
+        return Read();
+    };
+    server.isReachable = false;
+    EXPECT_EQ(start(), kOld);
+    server.isReachable = true;
+    server.trouble = Server::Trouble::Cut;
+    EXPECT_EQ(start(), kOld);
+    server.trouble = Server::Trouble::None;
+    EXPECT_EQ(start(), kNew);
 }
 
 TEST_F(Updater, ManifestsMayComeFromAnybody) {
