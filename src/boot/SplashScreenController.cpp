@@ -7,6 +7,7 @@
 #include "services/BootMetrics.h"
 #include "services/SceneController.h"
 #include "services/TermsAndConditions.h"
+#include "tournaments/FacebookManager.h"
 
 namespace game {
 
@@ -108,7 +109,10 @@ void SplashScreenController::LoginFacebook() {
     AgreeToTerms(Bind<&SplashScreenController::Login>(this));
 }
 
-void SplashScreenController::Login() {}
+void SplashScreenController::Login() {
+    if (FacebookManager* const account = FacebookManager::Instance())
+        account->LoginFacebook();
+}
 
 bool SplashScreenController::OnLoginCallback() {
     if (BootScript* const boot = m_bootScript ? m_bootScript->GetComponent<BootScript>() : nullptr)

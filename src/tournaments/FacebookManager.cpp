@@ -21,8 +21,6 @@ void FacebookManager::Describe(engine::Describer<FacebookManager>& type) {
 }
 
 void FacebookManager::WhenCreated() {
-    if (!RegisterInstance())
-        return;
     const std::optional<SocialUser> user = SocialPlatform::Get().GetUser();
     m_isLoggedIn = user.has_value();
     m_user = user.value_or(SocialUser());

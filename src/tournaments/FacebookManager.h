@@ -5,7 +5,7 @@
 
 namespace game {
 
-class FacebookManager final : public SceneSingleton<FacebookManager> {
+class FacebookManager final : public Singleton<FacebookManager> {
 public:
     // Sent without parameters.
     static constexpr std::string_view LOGIN_TO_FACEBOOK = "LOGIN_FROM_FACEBOOK";
