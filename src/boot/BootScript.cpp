@@ -4,13 +4,19 @@
 #include "backend/NetUtil.h"
 #include "boot/NewPlayer.h"
 #include "engine/core/Clock.h"
+#include "engine/data/BuildFacts.h"
+#include "framework/BundleFiles.h"
 #include "match3/levels/BoardGeneratorData.h"
 #include "player/PlayerManager.h"
 #include "services/AnalyticsManager.h"
 #include "services/AssetBundleManager.h"
 #include "services/BootMetrics.h"
+#include "services/DeviceID.h"
+#include "services/content/BrixoOstrelBundle.h"
 #include "services/content/GameUpdaterBoot.h"
 #include "ui/LoadingScreenInfo.h"
+
+#include <fmt/format.h>
 
 namespace game {
 
@@ -28,6 +34,7 @@ void BootScript::WhenStarted() {
 engine::Routine BootScript::DoIt() {
     m_busy = true;
     SetStage("Early init");
+    DeviceID::Fetch();
     LoadingProgress::Get().SetProgressText("<INITIAL_LOADING_STAGE>");
     const engine::RoutineHandle progress = StartRoutine(ShowConnectProgress());
     co_yield ConnectBackend();
@@ -103,6 +110,8 @@ engine::Routine BootScript::UpdateContent() {
         while (!updater->IsBootTimeGameUpdateComplete())
             co_yield engine::NextFrame();
     }
+    for (const std::string_view bundle : BrixoOstrelBundle::Bundles)
+        engine::CrashFacts::Set(fmt::format("Bundle {}", bundle), GetCurrentBundleVersion(bundle));
     BoardGeneratorData::Load();
     while (!AssetBundleManager::Initialised())
         co_yield engine::NextFrame();

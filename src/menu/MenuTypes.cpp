@@ -8,20 +8,22 @@
 #include "menu/LifeManager.h"
 #include "menu/MenuController.h"
 #include "menu/MenuDragController.h"
+#include "menu/MenuIdleHandler.h"
 #include "menu/MenuScaler.h"
 #include "menu/MenuScene.h"
 #include "menu/MultiScroller.h"
 #include "menu/SupportController.h"
 #include "menu/TopBarController.h"
 #include "menu/UIInteraction.h"
+#include "menu/UserIDDisplay.h"
 
 namespace game {
 
 void RegisterMenuTypes() {
     engine::RegisterTypes<AppUpgradeManager, BottomBarButton, BottomBarController, CloudSyncApplier, CloudSyncApplierPopup,
                           CloudSyncApplierPopupOption, DeveloperActions, LifeManager, MenuController, MenuDragController,
-                          MenuScaler, MenuScene, MultiScroller, SupportController, TopBarController, TopBarHandler,
-                          UIInteraction>();
+                          MenuIdleHandler, MenuScaler, MenuScene, MultiScroller, SupportController, TopBarController,
+                          TopBarHandler, UIInteraction, UserIDDisplay>();
 }
 
 } // namespace game

@@ -192,8 +192,8 @@ bool Pack(const fs::path& project, const fs::path& output) {
 
 int main(int count, char** arguments) {
     if (count != 3) {
-        engine::LogError("Usage: artpack PROJECT OUTPUT");
-        return 2;
+        engine::Log("Usage: artpack PROJECT OUTPUT");
+        return count == 2 && std::string_view(arguments[1]) == "--help" ? 0 : 2;
     }
     return Pack(arguments[1], arguments[2]) ? 0 : 1;
 }

@@ -126,8 +126,8 @@ void Answer(server::Server& backend, const httplib::Request& request, httplib::R
 int main(int argc, char** argv) {
     const std::optional<Options> options = Parse(argc, argv);
     if (!options) {
-        fmt::print(stderr, "{}", kHelp);
-        return 2;
+        fmt::print("{}", kHelp);
+        return argc == 2 && std::string_view(argv[1]) == "--help" ? 0 : 2;
     }
     engine::Folders::SetPersistent(options->folder / "own");
     game::RegisterGameTypes();

@@ -32,8 +32,8 @@ bool MakeAssetMap(const fs::path& folder, const fs::path& output) {
 
 int main(int argc, char** argv) {
     if (argc != 3) {
-        engine::LogError("Usage: bundler CONTENT OUTPUT");
-        return 2;
+        engine::Log("Usage: bundler CONTENT OUTPUT");
+        return argc == 2 && std::string_view(argv[1]) == "--help" ? 0 : 2;
     }
     const fs::path content = argv[1];
     const fs::path output = argv[2];

@@ -10,6 +10,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/SceneReader.h"
 #include "engine/data/Translations.h"
+#include "engine/display/Model.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -70,10 +71,16 @@ const std::set<std::string, std::less<>>& GetSounds() {
     return *sounds;
 }
 
+// Two pictures begin like the names of tunes.
+bool IsSound(std::string_view text) {
+    return text.starts_with("ui_BRX_") || text.starts_with("env_BRX_") ||
+           (text.starts_with("music_") && text != "music_on" && text != "music_off");
+}
+
 // Only the last of two members with one name would count. A sound that does not exist would be silent.
 void CheckNames(engine::JsonReader& reader, const Json& json) {
     const std::string& text = json.GetText();
-    if (text.starts_with("ui_BRX_") && !GetSounds().contains(text))
+    if (IsSound(text) && !GetSounds().contains(text))
         reader.Report(json, fmt::format("there is no sound \"{}\"", text));
     for (const Json& item : json.GetItems())
         CheckNames(reader, item);
@@ -141,12 +148,24 @@ bool IsCheckedElsewhere(const std::string& path) {
     return path.starts_with("art") || path.starts_with("sound") || path.starts_with("packed") || path.starts_with("scenery");
 }
 
-size_t CheckAll(const std::filesystem::path& content) {
+std::vector<std::filesystem::path> FindFiles(const std::filesystem::path& content, std::string_view extension) {
     std::vector<std::filesystem::path> files;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(content))
-        if (entry.path().extension() == ".json")
+        if (entry.path().extension() == extension)
             files.push_back(entry.path());
     std::sort(files.begin(), files.end());
+    return files;
+}
+
+// Also those that no scene shows: the wardrobe loads its clothes one by one.
+void CheckModels(const std::filesystem::path& content) {
+    for (const std::filesystem::path& file : FindFiles(content, ".glb"))
+        engine::ReadModel(engine::ReadFile(file).value_or(""),
+                          std::filesystem::relative(file, content).replace_extension().generic_string());
+}
+
+size_t CheckAll(const std::filesystem::path& content) {
+    const std::vector<std::filesystem::path> files = FindFiles(content, ".json");
 
     std::vector<std::shared_ptr<void>> loaded; // what several files use is read once
     for (const std::filesystem::path& file : files) {
@@ -163,6 +182,10 @@ size_t CheckAll(const std::filesystem::path& content) {
 } // namespace
 
 int main(int count, char** arguments) {
+    if (count > 1 && !std::filesystem::is_directory(arguments[1])) {
+        fmt::print("Usage: contentcheck [FOLDER]\nChecks content/, or another folder in its place.\n");
+        return std::string_view(arguments[1]) == "--help" ? 0 : 2;
+    }
     if (count > 1)
         engine::Folders::SetContent(arguments[1]);
     engine::SetLogTarget(&PrintProblem);
@@ -174,6 +197,7 @@ int main(int count, char** arguments) {
     loaders["data/Languages"] = loaders["data/TextVariables"] = &LoadPlainly<"data">;
 
     const size_t files = CheckAll(engine::Folders::GetContent()) + size_t(CheckLevels());
+    CheckModels(engine::Folders::GetContent());
     CheckBoxes();
     CheckDiary();
     engine::DestroyEverything();

@@ -1,6 +1,8 @@
 #include "engine/display/Material.h"
 
+#include "engine/core/Log.h"
 #include "engine/data/Content.h"
+#include "engine/display/SceneShaders.h"
 
 #include <algorithm>
 
@@ -44,8 +46,11 @@ std::shared_ptr<void> LoadMaterial(std::string_view name) {
     auto material = std::static_pointer_cast<Material>(LoadContent<Material, "materials">(name));
     if (!material)
         material = MakeBuiltIn(name);
-    if (material)
-        material->name = name;
+    if (!material)
+        return nullptr;
+    material->name = name;
+    if (material->shader != Material().shader && !HasSceneShader(material->shader))
+        LogError("content/materials/" + material->name + ".json: there is no shader \"" + material->shader + "\"");
     return material;
 }
 

@@ -2,7 +2,9 @@
 
 #include "engine/core/Log.h"
 
+#include <algorithm>
 #include <array>
+#include <span>
 
 namespace engine {
 
@@ -154,9 +156,7 @@ struct Named {
     Shader skinned;
 };
 
-} // namespace
-
-Shader& FindSceneShader(std::string_view name, bool isSkinned) {
+std::span<Named> GetShaders() {
     static auto* shaders = new std::array<Named, 6>{{
         {"Scenery", {kVertexShader, kFragmentShader}, {kVertexShader, kFragmentShader, "SKINNED"}},
         {"Character", {kVertexShader, kFragmentShader, "CHARACTER"}, {kVertexShader, kFragmentShader, "CHARACTER SKINNED"}},
@@ -165,11 +165,20 @@ Shader& FindSceneShader(std::string_view name, bool isSkinned) {
         {"Light", {kVertexShader, kFragmentShader, "UNLIT LIGHT"}, {kVertexShader, kFragmentShader, "UNLIT LIGHT SKINNED"}},
         {"Water", {kVertexShader, kFragmentShader, "WATER"}, {kVertexShader, kFragmentShader, "WATER SKINNED"}},
     }};
-    for (Named& shader : *shaders)
-        if (shader.name == name)
-            return isSkinned ? shader.skinned : shader.still;
-    LogErrorOnce("No shader \"" + std::string(name) + "\" for the 3D world");
-    return isSkinned ? shaders->front().skinned : shaders->front().still;
+    return *shaders;
+}
+
+} // namespace
+
+Shader& FindSceneShader(std::string_view name, bool isSkinned) {
+    const std::span<Named> shaders = GetShaders();
+    const auto found = std::ranges::find(shaders, name, &Named::name);
+    Named& shader = found == shaders.end() ? shaders.front() : *found;
+    return isSkinned ? shader.skinned : shader.still;
+}
+
+bool HasSceneShader(std::string_view name) {
+    return std::ranges::find(GetShaders(), name, &Named::name) != GetShaders().end();
 }
 
 } // namespace engine

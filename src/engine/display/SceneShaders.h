@@ -6,8 +6,9 @@
 
 namespace engine {
 
-// Materials name them: "Scenery", "Character", "Skin", "Unlit", "Light" and "Water". An unknown name is logged and gives "Scenery".
+// Materials name them: "Scenery", "Character", "Skin", "Unlit", "Light" and "Water". Any other name gives "Scenery".
 Shader& FindSceneShader(std::string_view name, bool isSkinned);
+bool HasSceneShader(std::string_view name);
 
 constexpr int kMostBones = 64;
 
