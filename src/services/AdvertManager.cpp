@@ -62,9 +62,9 @@ engine::Routine AdvertManager::Preload() {
         co_yield engine::RealSeconds(1);
     while (m_adverts && !m_adverts->IsInitialised())
         co_yield engine::NextFrame();
-    std::set<std::string> handled;
+    std::set<std::pair<std::string, AdvertType>> handled;
     for (const auto& [type, placement] : m_placementsDictionary)
-        if (m_adverts && handled.insert(placement.placement).second &&
+        if (m_adverts && handled.emplace(placement.placement, placement.type).second &&
             !m_adverts->IsAdvertReady(placement.placement, placement.type))
             m_adverts->LoadAdvert(placement.placement, placement.type);
 }
@@ -95,7 +95,7 @@ void AdvertManager::ShowAdvert(AdPlacementType placement, AdvertType type, const
     m_onFailure = onFailure;
     const std::string name = GetPlacementString(placement);
     const std::string version = m_plexaAdverts ? m_plexaAdverts->GetVersion() : "";
-    SendEvent("adRequested", version, m_adverts->IsAdvertReady(name, type) ? "Ready" : "Not Ready");
+    AnalyticsManager::SendEvent(MakeEvent("adRequested", version, m_adverts->IsAdvertReady(name, type) ? "Ready" : "Not Ready"));
     if (name.empty())
         onFailure();
     else
@@ -103,17 +103,19 @@ void AdvertManager::ShowAdvert(AdPlacementType placement, AdvertType type, const
 }
 
 void AdvertManager::OnAdShown(ShowResult result) {
-    SendEvent("adShown", m_adverts ? m_adverts->GetVersion() : "", GetEnumName(result));
-    (result == ShowResult::Failed ? m_onFailure : m_onSuccess)();
+    const AnalyticEvent event = MakeEvent("adShown", m_adverts ? m_adverts->GetVersion() : "", GetEnumName(result));
+    (result == ShowResult::Failed ? m_onFailure : m_onSuccess)(); // which may ask for the next one
+    AnalyticsManager::SendEvent(event);
 }
 
-void AdvertManager::SendEvent(const char* name, std::string_view version, std::string_view status) const {
-    AnalyticsManager::SendEvent(AnalyticEvent(name)
-                                    .Add("advertPlacement", GetTag(m_requestedPlacementType))
-                                    .Add("advertProvider", GetTag(m_advertProvider))
-                                    .Add("advertProviderVersion", version)
-                                    .Add("advertStatus", status)
-                                    .Add("advertType", GetTag(m_requestedAdvertType)));
+AnalyticEvent AdvertManager::MakeEvent(const char* name, std::string_view version, std::string_view status) const {
+    AnalyticEvent event(name);
+    event.Add("advertPlacement", GetTag(m_requestedPlacementType))
+        .Add("advertProvider", GetTag(m_advertProvider))
+        .Add("advertProviderVersion", version)
+        .Add("advertStatus", status)
+        .Add("advertType", GetTag(m_requestedAdvertType));
+    return event;
 }
 
 } // namespace game

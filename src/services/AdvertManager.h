@@ -8,6 +8,7 @@
 #include "framework/Singleton.h"
 #include "services/AdPlacementType.h"
 #include "services/AdvertHandler.h"
+#include "services/AnalyticEvent.h"
 
 #include <map>
 
@@ -37,7 +38,7 @@ private:
     void ShowAdvert(AdPlacementType placement, AdvertType type, const engine::Delegate<>& onSuccess,
                     const engine::Delegate<>& onFailure);
     void OnAdShown(ShowResult result);
-    void SendEvent(const char* name, std::string_view version, std::string_view status) const;
+    AnalyticEvent MakeEvent(const char* name, std::string_view version, std::string_view status) const;
     engine::Routine Preload();
     std::string GetPlacementString(AdPlacementType placement) const;
 

@@ -25,7 +25,7 @@ bool AssetBundleItemManager::HasItem(std::string_view item) const {
 }
 
 AssetBundleItemManager::Place AssetBundleItemManager::FindItem(std::string_view item) const {
-    const AssetBundleManager* const bundles = AssetBundleManager::Instance();
+    AssetBundleManager* const bundles = AssetBundleManager::Instance();
     if (!bundles || !HasItem(item))
         return {};
     const std::string id(item);

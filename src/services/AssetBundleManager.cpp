@@ -3,6 +3,8 @@
 #include "engine/core/Log.h"
 #include "services/AssetBundleItemManager.h"
 
+#include <algorithm>
+
 namespace game {
 
 namespace {
@@ -20,6 +22,10 @@ private:
     std::shared_ptr<const AssetArchive> m_archive;
 };
 
+std::filesystem::path GetArchiveFile(const std::string& archive) {
+    return AssetBundleItemManager::GetAssetBundleLoadPath() / (archive + ".assetbundle");
+}
+
 } // namespace
 
 void AssetBundleManager::Describe(engine::Describer<AssetBundleManager>& type) {
@@ -36,18 +42,21 @@ void AssetBundleManager::WhenDestroyed() {
 
 engine::Routine AssetBundleManager::LoadAll() {
     for (const std::string& name : m_preloadAssetBundles) {
-        const auto job =
-            std::make_shared<OpenArchive>(AssetBundleItemManager::GetAssetBundleLoadPath() / (name + ".assetbundle"));
+        const auto job = std::make_shared<OpenArchive>(GetArchiveFile(name));
         m_jobThread.AddJob(job);
         co_yield engine::Wait(job);
-        m_assetBundles[name] = job->GetArchive();
+        m_assetBundles.try_emplace(name, job->GetArchive());
     }
     ms_initialised = true;
 }
 
-std::shared_ptr<const AssetArchive> AssetBundleManager::GetAssetBundle(std::string_view name) const {
-    const auto found = m_assetBundles.find(name);
-    return found == m_assetBundles.end() ? nullptr : found->second;
+std::shared_ptr<const AssetArchive> AssetBundleManager::GetAssetBundle(const std::string& name) {
+    if (std::ranges::find(m_preloadAssetBundles, name) == m_preloadAssetBundles.end())
+        return nullptr;
+    const auto [entry, isNew] = m_assetBundles.try_emplace(name);
+    if (isNew)
+        entry->second = AssetArchive::Open(GetArchiveFile(name));
+    return entry->second;
 }
 
 } // namespace game

@@ -17,8 +17,8 @@ public:
     // True once the archives are open. The start of the game waits for it.
     static bool Initialised() { return ms_initialised || !Instance(); }
 
-    // None for one that is not in the list of this manager, or is damaged.
-    std::shared_ptr<const AssetArchive> GetAssetBundle(std::string_view name) const;
+    // None for one that is not in the list of this manager, or is damaged. Who doesn't wait for the start makes the game wait.
+    std::shared_ptr<const AssetArchive> GetAssetBundle(const std::string& name);
     // Reads and prepares assets, one after the other.
     JobThread& GetJobThread() { return m_jobThread; }
 

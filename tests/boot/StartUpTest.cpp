@@ -73,9 +73,9 @@ TEST_F(StartUp, AsksForTheTermsOnceAndGivesANewPlayerSomething) {
     ASSERT_TRUE(WaitFor("Hub"));
     EXPECT_EQ(PlayerManager::CurrentProfile()->Inventory.Get("coins").Count(), 250);
     EXPECT_EQ(game::BootScriptStatic::GetStage(), "");
-    for (int i = 0; i < 1200 && SceneController::Instance()->CurrentlyLoading(); ++i)
+    // Worker threads take the time that they need.
+    for (int i = 0; i < 1200 && FindObjectByName("Splash"); i += !SceneController::Instance()->CurrentlyLoading())
         RunOn(1);
-    RunOn(60);
     EXPECT_FALSE(FindObjectByName("Splash"));
 
     Quit();

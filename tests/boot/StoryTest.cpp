@@ -66,14 +66,17 @@ protected:
 
     // Until the menu waits for the player again.
     testing::AssertionResult Wait(State state = State::ReadyToPlayLevel) {
-        for (int second = 0; second < 120; ++second)
-            for (int frame = 0; frame < 10; ++frame) {
-                if (IsIn(state))
-                    return testing::AssertionSuccess();
-                RunFrames(1, 0.1);
-                KeepSave();
-                Answer();
-            }
+        const auto isLoading = [] {
+            const auto* const scenes = game::SceneController::Instance();
+            return scenes && scenes->CurrentlyLoading();
+        };
+        for (int frame = 0; frame < 1200; frame += !isLoading()) { // worker threads take the time that they need
+            if (IsIn(state))
+                return testing::AssertionSuccess();
+            RunFrames(1, 0.1);
+            KeepSave();
+            Answer();
+        }
         return testing::AssertionFailure() << "the diary stays in state " << game::DiaryManager::ms_sm->GetCurrentState();
     }
 

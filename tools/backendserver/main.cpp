@@ -133,6 +133,7 @@ int main(int argc, char** argv) {
     game::RegisterGameTypes();
 
     httplib::Server http;
+    http.new_task_queue = [] { return new httplib::ThreadPool(32); }; // a game downloads sixteen files at once
     const int port = options->port ? options->port : http.bind_to_any_port("127.0.0.1");
     if (port < 0 || (options->port && !http.bind_to_port("127.0.0.1", port))) {
         fmt::print(stderr, "Port {} is taken\n", options->port);

@@ -14,6 +14,7 @@
 #include "player/PlayerProfile.h"
 #include "services/AnalyticsManager.h"
 #include "services/InstallAttribution.h"
+#include "tournaments/level/TournamentObjectiveSetRenderer.h"
 
 #include <cmath>
 #include <fmt/format.h>
@@ -221,7 +222,12 @@ void Monitor::AddEnd(AnalyticEvent& event, bool success) const {
         .Add("boostStarting", bonus.RandomBoosters)
         .Add("boostMultiplier", double(bonus.ScoreMultiplier));
     EventReport report(event);
-    if (results && results->m_objectiveSet && BoardManager::Generator && BoardManager::Generator->ObjectiveSet)
+    const auto* const cup = BoardProperties::Match3Mode == TransactionEnvironment::Tournament
+                                ? engine::FindComponentOfType<TournamentObjectiveSetRenderer>()
+                                : nullptr;
+    if (cup)
+        cup->AddEndAnalytics(event);
+    else if (results && results->m_objectiveSet && BoardManager::Generator && BoardManager::Generator->ObjectiveSet)
         BoardManager::Generator->ObjectiveSet->AddEndAnalytics(report, GetResults(*results->m_objectiveSet));
     for (size_t i = 0; i < std::size(kBoosters); ++i)
         event.Add(fmt::format("booster{}Used", i + 1), GetCount(m_counters.m_boosters, {kBoosters[i]}));
