@@ -47,6 +47,13 @@ std::unordered_multimap<ObjectId, SceneLink>& Links() {
     return *links;
 }
 
+// What a template or a model has brought lies on its layer too.
+void SetLayerOfBranch(SceneObject& object, int layer) {
+    object.SetLayer(layer);
+    for (SceneObject* const child : object.GetChildren())
+        SetLayerOfBranch(*child, layer);
+}
+
 } // namespace
 
 SceneObject* SceneReader::ReadObjects(const Json& json) {
@@ -135,7 +142,7 @@ void SceneReader::ReadOwnMember(std::string_view name, const Json& json, SceneOb
         return;
     }
     if (name == "layer" && json.GetInteger(-1) >= 0 && json.GetInteger() < 32)
-        return object.SetLayer(int(json.GetInteger()));
+        return SetLayerOfBranch(object, int(json.GetInteger()));
     Report(json, name == "layer" ? "a layer is a number from 0 to 31" : fmt::format("an object has no member \"{}\"", name));
 }
 

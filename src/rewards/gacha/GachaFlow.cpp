@@ -147,8 +147,13 @@ void GachaFlow::ResetTimers() {
         m_boxAnimation->ResetAnimationSpeed();
 }
 
-bool GachaFlow::CanShowOutfits() const {
-    return m_dressRoot && m_dressCustomiser && m_gachaItemOutfit;
+// The dancer shows what fits her.
+bool GachaFlow::CanShowOutfit(const std::string& itemID) const {
+    const CatalogueHandler* const catalogue = CatalogueHandler::Instance();
+    if (!m_dressRoot || !m_dressCustomiser || !m_gachaItemOutfit || !catalogue)
+        return false;
+    const CatalogueItem* const item = catalogue->GetCatalogueManager().m_catalogueData.Find(itemID);
+    return item && item->m_femaleItem == m_dressCustomiser->IsFemale();
 }
 
 // First the coins, then outfits and duplicates, then the other cards.
@@ -163,7 +168,7 @@ void GachaFlow::AddReveals(const std::vector<GachaCard::Item>& items) {
             GachaCard& card = AddCard(item);
             SetCardPositions({&card});
             addFirst(Ref(&card));
-        } else if (item.m_type == GachaCard::Type::Outfit && CanShowOutfits()) {
+        } else if (item.m_type == GachaCard::Type::Outfit && CanShowOutfit(item.m_itemID)) {
             engine::SceneObject& object = m_gachaItemOutfit->Instantiate(&GetObject());
             m_tempObjects.emplace_back(&object);
             auto& outfit = *object.GetComponent<GachaItemOutfit>();
@@ -193,11 +198,12 @@ GachaCard& GachaFlow::AddCard(const GachaCard::Item& item) {
     return card;
 }
 
-// In rows over the whole rectangle; they shrink when there are too many for it.
+// In rows over the whole rectangle. A few are larger, and they shrink when there are too many for it.
 void GachaFlow::SetCardPositions(const std::vector<Ref<GachaCard>>& cards) {
     if (cards.empty())
         return;
     constexpr float kRoom = 1.08f; // around a card
+    constexpr float kLargest = 1.45f;
     const Vector2 area = GetRect().GetSize();
     const Vector2 card = cards.front()->GetRect().GetSize();
     const size_t perRow = std::max<size_t>(1, size_t(area.x / card.x));
@@ -208,7 +214,7 @@ void GachaFlow::SetCardPositions(const std::vector<Ref<GachaCard>>& cards) {
         const size_t row = i / perRow;
         const float width = area.x / float(std::min(perRow, cards.size() - row * perRow));
         const Vector2 end(width * (float(i % perRow) + 0.5f), area.y - height * (float(row) + margin + 0.5f));
-        cards[i]->SetTarget({area.x * 0.5f, 0}, end, std::min(1.0f, height / (card.y * kRoom)));
+        cards[i]->SetTarget({area.x * 0.5f, 0}, end, std::min({kLargest, width / (card.x * kRoom), height / (card.y * kRoom)}));
     }
 }
 
@@ -356,7 +362,10 @@ void GachaFlow::Configure3DOutfit(const std::string& itemID) {
     if (!m_dressCustomiser || !catalogue || itemID == m_current3DOutfit)
         return;
     m_current3DOutfit = itemID;
-    const auto costume = std::make_shared<CharacterCustomisation::CharacterCostume>();
+    CharacterCustomisation* const heroine = CharacterCustomisation::InstanceFemale();
+    const auto own = heroine ? heroine->GetPlayerCostume() : nullptr;
+    const auto costume = own ? std::make_shared<CharacterCustomisation::CharacterCostume>(*own)
+                             : std::make_shared<CharacterCustomisation::CharacterCostume>();
     costume->Equip(catalogue->GetCatalogueManager().m_catalogueData.Find(itemID));
     m_dressCustomiser->SetRendererCostume(costume, false);
 }

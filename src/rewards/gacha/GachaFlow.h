@@ -67,7 +67,7 @@ private:
     void AddReveals(const std::vector<GachaCard::Item>& items);
     GachaCard& AddCard(const GachaCard::Item& item);
     void SetCardPositions(const std::vector<engine::Ref<GachaCard>>& cards);
-    bool CanShowOutfits() const;
+    bool CanShowOutfit(const std::string& itemID) const;
 
     engine::Routine RevealItems(bool canWatchAd);
     engine::Routine WaitForOpening();
