@@ -2,10 +2,10 @@
 
 #include "engine/canvas/Button.h"
 #include "engine/canvas/ScrollView.h"
-#include "engine/core/Clock.h"
 #include "engine/text/Text.h"
 #include "fashion/CatalogueHandler.h"
 #include "fashion/CatalogueItemInfoDisplay.h"
+#include "fashion/CatalogueItemPopup.h"
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/TabManager.h"
 #include "fashion/WardrobeItemContainer.h"
@@ -26,9 +26,7 @@ using engine::Bind;
 
 namespace {
 
-constexpr double kSecondsToNotice = 1.5; // something new, before its mark goes
 constexpr int32_t kAnySubType = 0xFFFF;
-constexpr ItemType kAccessories[] = {ItemType::Earrings, ItemType::MasksGlasses, ItemType::Neck, ItemType::Wrist};
 
 void SaveProfile() {
     if (PlayerManager* const manager = PlayerManager::Instance())
@@ -47,12 +45,6 @@ auto MakeSortKey(const WardrobeItemState& state) {
 }
 
 } // namespace
-
-void SetupPopupForCatalogueItem(SimplePopupCreator& popup, const CatalogueItem& item, std::string title, std::string text) {
-    const CatalogueHandler* const handler = CatalogueHandler::Instance();
-    popup.SetupPopup(std::move(title), text.empty() ? item.NameTag() : std::move(text),
-                     handler ? handler->GetCatalogueManager().GetSpriteForItem(&item) : nullptr);
-}
 
 void WardrobeController::WhenCreated() {
     if (!RegisterInstance() || !m_container || !m_wardrobeItem)
@@ -81,10 +73,12 @@ void WardrobeController::WhenDestroyed() {
 }
 
 void WardrobeController::EachFrame() {
+    if (!(m_needsResetup || m_needsSpawn) || !m_wardrobePanel || !m_wardrobePanel->IsActiveInHierarchy())
+        return;
     if (m_needsResetup)
         Resetup();
-    if (engine::Clock::GetGameTime() >= m_nextLook)
-        LookForNewItems();
+    if (m_needsSpawn)
+        SpawnVisibleItems();
 }
 
 // ---- What there is
@@ -99,21 +93,18 @@ void WardrobeController::SetupWardrobe() {
     if (!profile)
         return;
     m_isFemaleCustomization = profile->IsFemale;
-    for (const engine::Ref<WardrobeItemContainer>& cell : m_visibleWardrobeItems)
-        if (cell)
-            cell->Release();
     MakeStates();
     EnableGenderItems();
-    HideAll();
-    FilterItems(ItemType::Outfit, std::nullopt);
-    SpawnVisibleItems();
-    SetWardrobeTitle("TAB_OUTFITS");
+    m_needsSpawn = true;
     UpdateWardrobeNotificationIcon();
     if (DressRecommendation* const recommendation = DressRecommendation::Instance())
         recommendation->SetupItemsForRecommendation();
 }
 
 void WardrobeController::MakeStates() {
+    for (const engine::Ref<WardrobeItemContainer>& cell : m_visibleWardrobeItems)
+        if (cell)
+            cell->Release();
     m_wardrobeItems.clear();
     m_slots.clear();
     m_currentItem = m_itemToPurchase = nullptr;
@@ -168,6 +159,7 @@ void WardrobeController::SortItems(States& states) const {
 }
 
 void WardrobeController::SpawnVisibleItems() {
+    m_needsSpawn = false;
     if (!m_containersObjectPool)
         return;
     for (const engine::Ref<WardrobeItemContainer>& cell : std::exchange(m_visibleWardrobeItems, {}))
@@ -175,6 +167,7 @@ void WardrobeController::SpawnVisibleItems() {
             cell->Release();
             m_containersObjectPool->FreeObject(cell.Get());
         }
+    FilterItems();
     for (auto& [type, states] : m_wardrobeItems) {
         SortItems(states);
         for (const std::unique_ptr<WardrobeItemState>& state : states) {
@@ -221,64 +214,34 @@ void WardrobeController::SetWardrobeTitle(std::string term) {
         m_categoryTitle->SetText("<" + term + ">");
 }
 
-void WardrobeController::SetWardrobeType(ItemType type) {
-    m_currentWardrobeType = type == ItemType::None ? ItemType::Outfit : type;
+void WardrobeController::Show(std::vector<Category> categories) {
+    m_categories = std::move(categories);
+    m_needsSpawn = true;
     if (MenuController* const menu = MenuController::Instance())
-        menu->SetupWardrobeLerpPositions(m_currentWardrobeType);
-    SpawnVisibleItems();
-    OnWardrobeSeen.Raise(m_currentWardrobeType);
-}
-
-void WardrobeController::HideAll() {
-    VisitStates([](WardrobeItemState& state) { state.SetActive(false); });
-}
-
-void WardrobeController::FilterItems(ItemType type, std::optional<ItemSubType> subType) {
-    const auto found = m_wardrobeItems.find(type);
-    if (found == m_wardrobeItems.end())
-        return;
-    for (const std::unique_ptr<WardrobeItemState>& state : found->second) {
-        const ItemSubType own = state->m_item->GetSubType();
-        const bool fits = !subType || own == *subType || own == OutfitType::Training; // training clothes go with every dance
-        state->SetActive(fits && state->m_item->m_femaleItem == m_isFemaleCustomization &&
-                         (!ShouldHideNotOwnedItems || state->IsFreeUnlockedItem()));
-    }
-}
-
-void WardrobeController::FilterAndShow(ItemType type, ItemSubType subType) {
-    HideAll();
-    FilterItems(type, subType);
-    SetWardrobeType(type);
-}
-
-void WardrobeController::EnableAll(ItemType type) {
-    HideAll();
-    FilterItems(type, std::nullopt);
-    SetWardrobeType(type);
-}
-
-void WardrobeController::EnableAllHair() {
-    HideAll();
-    FilterItems(ItemType::Hair, std::nullopt);
-    FilterItems(ItemType::HairColour, std::nullopt);
-    SetWardrobeType(ItemType::Hair);
+        menu->SetupWardrobeLerpPositions(m_categories.front().first);
+    OnWardrobeSeen.Raise(m_categories.front().first, m_categories.front().second);
 }
 
 void WardrobeController::EnableAllAccessories() {
-    HideAll();
-    for (const ItemType type : kAccessories)
-        FilterItems(type, std::nullopt);
-    SetWardrobeType(ItemType::Earrings);
+    Show({{ItemType::Earrings, {}}, {ItemType::MasksGlasses, {}}, {ItemType::Neck, {}}, {ItemType::Wrist, {}}});
 }
 
-void WardrobeController::FilterHair(HairType subType) {
-    FilterAndShow(ItemType::Hair, subType);
+bool WardrobeController::IsInCategory(const WardrobeItemState& state, const Category& category) const {
+    const auto& [type, subType] = category;
+    if (state.m_item->m_itemType != type)
+        return false;
+    if (!subType) // where four kinds are shown, four ways to wear nothing only confuse
+        return m_categories.size() == 1 || std::ranges::find(m_noAccessories, state.m_item->m_itemID) == m_noAccessories.end();
+    const ItemSubType own = state.m_item->GetSubType();
+    const bool fits = own == *subType || own == OutfitType::Training; // training clothes go with every dance
+    return fits && (!ShouldHideNotOwnedItems || state.IsFreeUnlockedItem());
 }
-void WardrobeController::FilterHairColour() {
-    EnableAll(ItemType::HairColour);
-}
-void WardrobeController::FilterAccessories(ItemType type) {
-    EnableAll(type);
+
+void WardrobeController::FilterItems() {
+    VisitStates([&](WardrobeItemState& state) {
+        state.SetActive(state.m_item->m_femaleItem == m_isFemaleCustomization &&
+                        std::ranges::any_of(m_categories, [&](const Category& shown) { return IsInCategory(state, shown); }));
+    });
 }
 
 // ---- New things
@@ -308,24 +271,6 @@ bool WardrobeController::ShouldShowItemTypeNotificationForAccessories() const {
 }
 bool WardrobeController::ShouldShowItemTypeNotificationForHair() const {
     return ShouldShowItemTypeNotification(ItemType::Hair, {}) || ShouldShowItemTypeNotification(ItemType::HairColour, {});
-}
-
-// What was in view at the last look and still is has been seen.
-void WardrobeController::LookForNewItems() {
-    m_nextLook = engine::Clock::GetGameTime() + kSecondsToNotice;
-    engine::ScrollView* const view = ScrollRect();
-    std::vector<engine::Ref<WardrobeItemContainer>> inView;
-    for (const engine::Ref<WardrobeItemContainer>& cell : m_visibleWardrobeItems) {
-        if (!view || !cell || !cell->IsNew() || !cell->GetObject().IsActiveInHierarchy())
-            continue;
-        const engine::Vector3 middle = view->GetViewport().InverseTransformPoint(cell->GetTransform().GetPosition());
-        if (view->GetViewport().GetRect().Contains({middle.x, middle.y}))
-            inView.push_back(cell);
-    }
-    for (const engine::Ref<WardrobeItemContainer>& cell : inView)
-        if (std::find(m_newInView.begin(), m_newInView.end(), cell) != m_newInView.end())
-            cell->DisableNewNotification();
-    m_newInView = std::move(inView);
 }
 
 // ---- Daily deals
@@ -450,7 +395,7 @@ void WardrobeController::SetPreviousToWearing() {
 
 void WardrobeController::WardrobeSeen() {
     SetPreviousToWearing();
-    OnWardrobeSeen.Raise(m_currentWardrobeType);
+    OnWardrobeSeen.Raise(m_categories.front().first, m_categories.front().second);
 }
 
 void WardrobeController::UpdateWardrobeWithNewItem(const CatalogueItem& item) {
@@ -488,7 +433,7 @@ void WardrobeController::SwapCharacters() {
         return;
     m_isFemaleCustomization = !m_isFemaleCustomization;
     EnableGenderItems();
-    EnableAll(m_currentWardrobeType);
+    Show(m_categories);
 }
 
 // ---- Buying
@@ -515,16 +460,14 @@ void WardrobeController::ShowInfoPopup() {
 }
 
 void WardrobeController::ShowInfoPopup(WardrobeItemState& state) {
+    const auto& visibility = state.GetVisibility();
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    SimplePopupCreator popup;
-    if (profile && profile->CheckIfOwnItem(state.m_item->m_itemID)) {
-        SetupPopupForCatalogueItem(popup, *state.m_item, "<SHOP_OWNED>");
-    } else if (state.GetVisibility() && state.GetVisibility()->GachaLockVisible && !state.IsDailyDeal()) {
-        popup.SetupPopupForType("<UNLOCK_ITEMS>", "<WARDROBE_UNLOCK_THROUGH_GIFTS>", {}, SimplePopupCreator::PopupType::JustText);
-        popup.AddButtons({{"<CONTINUE_BUTTON>", true}});
-    } else {
+    const bool isOwned = profile && profile->CheckIfOwnItem(state.m_item->m_itemID);
+    if (isOwned || !visibility || !visibility->GachaLockVisible || state.IsDailyDeal())
         return ShowPurchaseInfoPopup(state, TransactionEnvironment::Wardrobe, {});
-    }
+    SimplePopupCreator popup;
+    popup.SetupPopupForType("<UNLOCK_ITEMS>", "<WARDROBE_UNLOCK_THROUGH_GIFTS>", {}, SimplePopupCreator::PopupType::JustText);
+    popup.AddButtons({{"<CONTINUE_BUTTON>", true}});
     popup.CreatePopup();
 }
 
@@ -547,16 +490,15 @@ void WardrobeController::ShowPurchaseInfoPopup(WardrobeItemState& state, Transac
                                                 Bind<&WardrobeController::OnPurchased>(this));
     SimplePopupCreator popup;
     if (profile && profile->CheckIfOwnItem(state.m_item->m_itemID)) {
-        SetupPopupForCatalogueItem(popup, *state.m_item, "<SHOP_OWNED>");
-    } else {
-        SetupPopupForCatalogueItem(popup, *state.m_item, "<PURCHASE>");
-        m_purchaseEnvironment = environment;
-        const std::string price = std::string(CurrencyDisplay::CurrencyGlyph(state.m_item->m_currency)) +
-                                  GeneralHelpers::FormatNumber(state.m_item->m_cost);
-        popup.AddButtons({{price, true, Bind<&WardrobeController::OnPurchaseItem>(this)}});
-        popup.NeedsCurrency = true;
+        CreatePopupForCatalogueItem(popup, *state.m_item, "<SHOP_OWNED>");
+        return;
     }
-    popup.CreatePopup();
+    m_purchaseEnvironment = environment;
+    const std::string price = std::string(CurrencyDisplay::CurrencyGlyph(state.m_item->m_currency)) +
+                              GeneralHelpers::FormatNumber(state.m_item->m_cost);
+    popup.AddButtons({{price, true, Bind<&WardrobeController::OnPurchaseItem>(this)}});
+    popup.NeedsCurrency = true;
+    CreatePopupForCatalogueItem(popup, *state.m_item, "<PURCHASE>");
 }
 
 void WardrobeController::OnPurchaseItem(Popup&) {
@@ -639,6 +581,7 @@ void WardrobeController::Describe(engine::Describer<WardrobeController>& type) {
         .Field<&WardrobeController::m_purchaseText>("m_purchaseText")
         .Field<&WardrobeController::m_wardrobePanel>("m_wardrobePanel")
         .Field<&WardrobeController::m_categoryTitle>("m_categoryTitle")
+        .Field<&WardrobeController::m_noAccessories>("m_noAccessories")
         .Field<&WardrobeController::m_femaleMark>("m_femaleMark")
         .Field<&WardrobeController::m_maleMark>("m_maleMark")
         .Action("WardrobeSeen", &WardrobeController::WardrobeSeen)

@@ -2,6 +2,8 @@
 //
 // Each kind of item has a slot, heads and makeup one for each sub-type. A slot knows what is selected, what the player really
 // wears, and what is tried on but not paid.
+//
+// The controller is there as long as the menu; its screen, which is much more, only while the player looks at it.
 #pragma once
 #include "engine/data/Template.h"
 #include "fashion/TierSettings.h"
@@ -10,7 +12,6 @@
 #include "framework/Singleton.h"
 #include "player/PurchaseResult.h"
 #include "player/TransactionEnvironment.h"
-#include "ui/SimplePopupCreator.h"
 
 #include <set>
 
@@ -28,9 +29,6 @@ class Costume;
 class Popup;
 class WardrobeItemContainer;
 
-// A question or a notice about an item, with its picture.
-void SetupPopupForCatalogueItem(SimplePopupCreator& popup, const CatalogueItem& item, std::string title, std::string text = {});
-
 class WardrobeController final : public SceneSingleton<WardrobeController> {
 public:
     static constexpr std::string_view WARDROBE_ITEM_NEWICON_UPDATE = "WARDROBE_ITEM_NEWICON_UPDATE";
@@ -43,7 +41,7 @@ public:
     // Tutorials show only what the player has.
     bool ShouldHideNotOwnedItems = false;
     // A category is shown, or the wardrobe is entered.
-    static inline engine::Event<ItemType> OnWardrobeSeen;
+    static inline engine::Event<ItemType, std::optional<ItemSubType>> OnWardrobeSeen;
 
     // How rare things look.
     static engine::Colour GetTierColour(CatalogueItem::Tier tier) { return TierSettings::Get(tier).Colour; }
@@ -72,18 +70,17 @@ public:
     const CatalogueItem* GetSelectedItem(ItemType type, ItemSubType subType) const;
     bool CheckIfItemsPendingPurchase() const;
 
-    // Categories. None stands for all of the kind.
-    void SetWardrobeType(ItemType type);
-    void EnableAll(ItemType type);
-    void EnableAllHair();
+    // Categories: everything of a kind, or a part of it.
+    void EnableAll(ItemType type) { Show({{type, {}}}); }
+    void EnableAllHair() { Show({{ItemType::Hair, {}}, {ItemType::HairColour, {}}}); }
     void EnableAllAccessories();
-    void FilterOutfits(OutfitType subType) { FilterAndShow(ItemType::Outfit, subType); }
-    void FilterShoes(ShoeType subType) { FilterAndShow(ItemType::Shoes, subType); }
-    void FilterHead(HeadType subType) { FilterAndShow(ItemType::Head, subType); }
-    void FilterMakeup(MakeupType subType) { FilterAndShow(ItemType::Makeup, subType); }
-    void FilterHair(HairType subType);
-    void FilterHairColour();
-    void FilterAccessories(ItemType type);
+    void FilterOutfits(OutfitType subType) { Show({{ItemType::Outfit, subType}}); }
+    void FilterShoes(ShoeType subType) { Show({{ItemType::Shoes, subType}}); }
+    void FilterHead(HeadType subType) { Show({{ItemType::Head, subType}}); }
+    void FilterMakeup(MakeupType subType) { Show({{ItemType::Makeup, subType}}); }
+    void FilterHair(HairType subType) { Show({{ItemType::Hair, subType}}); }
+    void FilterHairColour() { Show({{ItemType::HairColour, ItemType::HairColour}}); }
+    void FilterAccessories(ItemType type) { Show({{type, type}}); }
     void SetWardrobeTitle(std::string term);
 
     bool ShouldShowItemTypeNotification(ItemType type, std::optional<ItemSubType> subType) const;
@@ -101,6 +98,7 @@ public:
 
 private:
     using States = std::vector<std::unique_ptr<WardrobeItemState>>;
+    using Category = std::pair<ItemType, std::optional<ItemSubType>>; // a kind, or a part of it
     struct Slot {
         WardrobeItemState* selected = nullptr;
         WardrobeItemState* previous = nullptr;
@@ -122,13 +120,12 @@ private:
     bool ScheduleResetup();
     bool UnlocksChanged();
     bool UpdateWardrobeNotificationIcon();
-    void LookForNewItems();
     void SpawnVisibleItems();
     void SortItems(States& states) const;
     void ModifyWardrobeByCurrentType();
-    void FilterItems(ItemType type, std::optional<ItemSubType> subType);
-    void FilterAndShow(ItemType type, ItemSubType subType);
-    void HideAll();
+    void Show(std::vector<Category> categories);
+    void FilterItems();
+    bool IsInCategory(const WardrobeItemState& state, const Category& category) const;
     void UpdateWardrobeByShopOffers(const ShopOffers& offers, int serial);
 
     CharacterCustomisation* GetCharacter() const;
@@ -159,12 +156,12 @@ private:
     std::vector<engine::Ref<WardrobeItemContainer>> m_visibleWardrobeItems;
     std::optional<ObjectPooler<WardrobeItemContainer>> m_containersObjectPool;
     std::set<std::pair<ItemType, int32_t>> m_itemTypeNotification; // kinds and sub-types with something new
-    std::vector<engine::Ref<WardrobeItemContainer>> m_newInView;   // at the last look
-    double m_nextLook = 0;
 
-    ItemType m_currentWardrobeType = ItemType::Outfit;
+    std::vector<Category> m_categories{{ItemType::Outfit, {}}}; // that are shown; the first is what the camera looks at
+    std::vector<std::string> m_noAccessories;                   // ways to wear nothing
     bool m_isFemaleCustomization = true;
     bool m_needsResetup = false;
+    bool m_needsSpawn = false;                   // the grid waits until somebody looks
     std::shared_ptr<Costume> m_characterCostume; // what is tried on
     WardrobeItemState* m_currentItem = nullptr;  // that the panel shows
     WardrobeItemState* m_itemToPurchase = nullptr;

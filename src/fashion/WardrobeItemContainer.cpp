@@ -3,6 +3,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/text/Text.h"
 #include "fashion/CatalogueHandler.h"
+#include "fashion/CatalogueItemPopup.h"
 #include "fashion/TabManager.h"
 #include "fashion/WardrobeController.h"
 #include "fashion/recommendation/DressRecommendation.h"
@@ -11,6 +12,7 @@
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "ui/I2Tags.h"
+#include "ui/UIVisibilityEvent.h"
 
 namespace game {
 
@@ -44,8 +46,10 @@ void WardrobeItemContainer::Setup(WardrobeItemState& state) {
 }
 
 void WardrobeItemContainer::Resetup() {
-    if (m_state)
-        Setup(*m_state);
+    if (!m_state)
+        return;
+    Setup(*m_state);
+    SetSelected(m_selected && m_selected->GetObject().IsActive());
 }
 
 void WardrobeItemContainer::Release() {
@@ -99,9 +103,11 @@ void WardrobeItemContainer::HidePurchaseUI() {
     GeneralHelpers::Enable(m_discountTag.Get(), false);
 }
 
+// The tick stands for what is worn, not for what is tried on.
 void WardrobeItemContainer::SetSelected(bool isSelected) {
     if (!m_selected)
         return;
+    GeneralHelpers::Enable(m_wornMark.Get(), m_state && m_state->GetIfOwned());
     m_selected->GetObject().SetActive(isSelected);
     if (isSelected && m_state)
         m_selected->SetColour(WardrobeController::GetTierColour(m_state->m_item->m_tier).WithAlpha(m_selected->GetColour().a));
@@ -116,7 +122,14 @@ bool WardrobeItemContainer::IsNew() const {
 
 void WardrobeItemContainer::SetupNewIcon() {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    GeneralHelpers::Enable(m_newIcon.Get(), profile && m_state->ShouldShowNewIcon(*profile));
+    const bool isNew = profile && m_state->ShouldShowNewIcon(*profile);
+    GeneralHelpers::Enable(m_newIcon.Get(), isNew);
+    if (!m_uiVisibilityEvent)
+        return;
+    m_uiVisibilityEvent->SetTarget(&GetRect());
+    m_uiVisibilityEvent->SetViewPort(GetObject().GetParent()->GetParent()->FindRect()); // what the grid scrolls in
+    m_uiVisibilityEvent->SetEnabled(isNew);
+    m_uiVisibilityEvent->ResetTimer();
 }
 
 void WardrobeItemContainer::MarkAsSeen() {
@@ -128,6 +141,8 @@ void WardrobeItemContainer::DisableNewNotification() {
     if (!m_state)
         return;
     GeneralHelpers::Enable(m_newIcon.Get(), false);
+    if (m_uiVisibilityEvent)
+        m_uiVisibilityEvent->SetEnabled(false);
     MarkAsSeen();
     InstantMessageSystem::SendMessage(WardrobeController::WARDROBE_ITEM_NEWICON_UPDATE);
     if (TabManager* const tabs = TabManager::Instance())
@@ -147,8 +162,7 @@ bool WardrobeItemContainer::ExplainLock() const {
         text = "<LOCKED_DIARY>";
         popup.SetVariables({{"LEVEL", std::to_string(lock->m_diaryLevelNumber)}});
     }
-    SetupPopupForCatalogueItem(popup, *m_state->m_item, "<LOCKED>", std::move(text));
-    popup.CreatePopup();
+    CreatePopupForCatalogueItem(popup, *m_state->m_item, "<LOCKED>", std::move(text));
     return true;
 }
 
@@ -186,12 +200,14 @@ void WardrobeItemContainer::Describe(engine::Describer<WardrobeItemContainer>& t
         .Field<&WardrobeItemContainer::m_newIcon>("m_newIcon")
         .Field<&WardrobeItemContainer::m_unlockLevelText>("m_unlockLevelText")
         .Field<&WardrobeItemContainer::m_selected>("m_selected")
+        .Field<&WardrobeItemContainer::m_wornMark>("m_wornMark")
         .Field<&WardrobeItemContainer::m_pricePanel>("m_pricePanel")
         .Field<&WardrobeItemContainer::m_priceText>("m_priceText")
         .Field<&WardrobeItemContainer::m_image>("m_image")
         .Field<&WardrobeItemContainer::m_frame>("m_frame")
         .Field<&WardrobeItemContainer::m_discountTag>("m_discountTag")
         .Field<&WardrobeItemContainer::m_priceTags>("m_priceTags")
+        .Field<&WardrobeItemContainer::m_uiVisibilityEvent>("m_uiVisibilityEvent")
         .Action("TapItem", &WardrobeItemContainer::TapItem)
         .Action("DisableNewNotification", &WardrobeItemContainer::DisableNewNotification);
 }

@@ -9,6 +9,7 @@ class Text;
 
 namespace game {
 
+class UIVisibilityEvent;
 class WardrobeItemState;
 
 class WardrobeItemContainer final : public engine::Component {
@@ -44,12 +45,14 @@ private:
     engine::Ref<engine::SceneObject> m_newIcon;
     engine::Ref<engine::Text> m_unlockLevelText;
     engine::Ref<engine::Image> m_selected;
+    engine::Ref<engine::SceneObject> m_wornMark;
     engine::Ref<engine::SceneObject> m_pricePanel;
     engine::Ref<engine::Text> m_priceText;
     engine::Ref<engine::Image> m_image;
     engine::Ref<engine::Image> m_frame;
     engine::Ref<engine::SceneObject> m_discountTag;
     engine::Ref<engine::Text> m_priceTags;
+    engine::Ref<UIVisibilityEvent> m_uiVisibilityEvent; // calls DisableNewNotification
 
     WardrobeItemState* m_state = nullptr; // the controller's, which clears it
 };
