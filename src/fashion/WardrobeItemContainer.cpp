@@ -49,7 +49,7 @@ void WardrobeItemContainer::Resetup() {
     if (!m_state)
         return;
     Setup(*m_state);
-    SetSelected(m_selected && m_selected->GetObject().IsActive());
+    SetSelected(m_selected && m_selected->GetObject().IsActiveSelf());
 }
 
 void WardrobeItemContainer::Release() {

@@ -1,0 +1,160 @@
+#include "boot/GameServices.h"
+#include "boot/GameTypes.h"
+#include "boot/StartAt.h"
+#include "engine/canvas/InputScript.h"
+#include "engine/data/BuildFacts.h"
+#include "engine/data/SceneLoading.h"
+#include "fashion/CharacterCostumeSwapper.h"
+#include "fashion/CharacterCustomisation.h"
+#include "fashion/WardrobeController.h"
+#include "fashion/WardrobeCurtainManager.h"
+#include "fashion/WardrobeItemContainer.h"
+#include "match3/levels/BoardGeneratorData.h"
+#include "match3/levels/PoolLevel.h"
+#include "match3/play/BoardManager.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "support/PlayerFolder.h"
+
+namespace {
+
+using game::CharacterCustomisation;
+using game::CostumeSlot;
+
+// A player in front of the mirror, in the game as it is.
+class DressingUpTest : public test::PlayerFolder {
+protected:
+    DressingUpTest() {
+        game::RegisterGameTypes();
+        game::ConnectGameServices();
+    }
+
+    // With some money, and far enough in the story for most clothes.
+    static std::shared_ptr<game::PlayerProfile> MakePlayer() {
+        const auto profile = std::make_shared<game::PlayerProfile>();
+        profile->AppVersion = engine::BuildFacts::GetVersion();
+        profile->RegenerationStartTime = 1715774400;
+        profile->Name = "Ada";
+        game::Transaction start(game::TransactionType::InitialInventory, game::TransactionEnvironment::InitialInventory);
+        start.items = {{"coins", 5000},     {"lives", 5}, {"Outfit_F_N010", 1}, {"Shoes_F_N002", 1}, {"MasksGlasses_F_N004", 1},
+                       {"Outfit_M_N003", 1}};
+        profile->Inventory.ApplyTransaction(start);
+        profile->DiarySettings.ChapterID = profile->DiarySettings.TransitionShownChapter = "3";
+        profile->DiarySettings.DayNumber = profile->DiarySettings.TransitionShownDay = 1;
+        return profile;
+    }
+    void Save() {
+        for (int i = 0; i < 3; ++i) { // one may be under way while the next is wanted
+            RunFrames();
+            game::PlayerManager::Instance()->GetDataSaver().FinishSaves(std::chrono::minutes(1));
+        }
+    }
+    void Begin(std::shared_ptr<game::PlayerProfile> newProfile, const char* scene = "Menu") {
+        if (newProfile) {
+            RunFrames();
+            game::PlayerManager::Instance()->GetDataSaver().FinishSaves(std::chrono::minutes(1));
+            RunFrames();
+            game::PlayerManager::Instance()->OnCloudLoadingComplete(game::ECloudSyncResult::Success_Loaded,
+                                                                    std::move(newProfile));
+            game::PlayerManager::Instance()->SavePlayerProfile();
+            Save();
+            engine::DestroyEverything();
+        }
+        if (scene == std::string_view("Game")) {
+            game::BoardGeneratorData::Load();
+            game::BoardManager::Generator = std::make_shared<game::BoardGenerator>();
+            game::BoardManager::Generator->SetRecipeGenerator(
+                std::make_shared<game::PoolLevel>(game::RecipePoolCache::LoadFromPoolName("Chapter1"), 0));
+        }
+        game::StartAt(scene);
+        RunSeconds(3);
+        WaitForClothes();
+    }
+    void Play(const char* script) {
+        ASSERT_TRUE(engine::InputScript::Play(script, "dressing up"));
+        for (int i = 0; i < 3000 && engine::InputScript::IsPlaying(); ++i)
+            RunFrames();
+        EXPECT_FALSE(engine::InputScript::HasFailed());
+    }
+    static game::WardrobeController& Wardrobe() { return *game::WardrobeController::Instance(); }
+    static void Tap(std::string_view item) {
+        game::WardrobeItemContainer* const cell = Wardrobe().GetVisibleContainerById(item);
+        ASSERT_TRUE(cell) << item;
+        cell->TapItem();
+    }
+    // Clothes are loaded in the background, which takes tests more frames than players.
+    void WaitForClothes() {
+        RunFrames(2);
+        while (game::CharacterCostumeSwapper::IsAnySwapping())
+            RunFrames();
+    }
+    static std::string Worn(const CharacterCustomisation* character, CostumeSlot slot) {
+        const game::CatalogueItem* const item = character ? character->GetWornItem(slot) : nullptr;
+        return item ? item->m_itemID : "";
+    }
+    static void ExpectTheirBest() {
+        const CharacterCustomisation* const woman = CharacterCustomisation::InstanceFemale();
+        const CharacterCustomisation* const man = CharacterCustomisation::InstanceMale();
+        EXPECT_EQ(Worn(woman, CostumeSlot::Outfit), "Outfit_F_N010");
+        EXPECT_EQ(Worn(woman, CostumeSlot::Shoes), "Shoes_F_N002");
+        EXPECT_EQ(Worn(woman, CostumeSlot::Hair), "Hair_F_N003");
+        EXPECT_EQ(Worn(woman, CostumeSlot::HairColour), "HairColour_F_N004");
+        EXPECT_EQ(Worn(woman, CostumeSlot::MasksGlasses), "MasksGlasses_F_N004");
+        EXPECT_EQ(Worn(woman, CostumeSlot::SkinColour), "SkinColour_F_N003");
+        EXPECT_EQ(Worn(man, CostumeSlot::Outfit), "Outfit_M_N003");
+        EXPECT_EQ(Worn(man, CostumeSlot::Shoes), "Shoes_M_N002");
+        EXPECT_EQ(Worn(man, CostumeSlot::Hair), "Hair_M_N002");
+    }
+};
+
+TEST_F(DressingUpTest, WhatIsChosenAndBoughtIsWornEverywhereFromThenOn) {
+    Begin(MakePlayer());
+    Play("tap Hub/Bars/BottomBar/Buttons/Wardrobe\nwait 1");
+    const auto choose = [this](auto category, std::string_view item) {
+        category();
+        RunFrames(2);
+        Tap(item);
+    };
+    choose([] { Wardrobe().EnableAll(game::ItemType::Outfit); }, "Outfit_F_N010");
+    choose([] { Wardrobe().EnableAll(game::ItemType::Shoes); }, "Shoes_F_N002");
+    choose([] { Wardrobe().FilterHairColour(); }, "HairColour_F_N004");
+    choose([] { Wardrobe().EnableAllAccessories(); }, "MasksGlasses_F_N004");
+    choose([] { Wardrobe().FilterHead(game::HeadType::SkinColour); }, "SkinColour_F_N003");
+    choose([] { Wardrobe().EnableAllHair(); }, "Hair_F_N003"); // not hers yet
+    EXPECT_TRUE(Wardrobe().CheckIfItemsPendingPurchase());
+    Play("wait 0.5\ntap Hub/Strip/Wardrobe/Content/Stage/Details/Purchase/Buy\n"
+         "tap Interface/Popups/ShopOfferPopup/Panel/Buttons/Main\nwait 2");
+    EXPECT_EQ(game::PlayerManager::CurrentProfile()->Inventory.Get("coins").Count(), 5000 - 400);
+    EXPECT_FALSE(Wardrobe().CheckIfItemsPendingPurchase());
+
+    Wardrobe().SwapCharacters();
+    choose([] { Wardrobe().EnableAll(game::ItemType::Outfit); }, "Outfit_M_N003");
+    choose([] { Wardrobe().EnableAll(game::ItemType::Shoes); }, "Shoes_M_N002");
+    choose([] { Wardrobe().EnableAllHair(); }, "Hair_M_N002");
+    WaitForClothes();
+    ExpectTheirBest();
+    Save();
+
+    for (const char* scene : {"Menu", "Game"}) {
+        engine::DestroyEverything();
+        Begin(nullptr, scene);
+        ExpectTheirBest();
+    }
+}
+
+TEST_F(DressingUpTest, WhatIsNotPaidForIsPutBack) {
+    Begin(MakePlayer());
+    Play("tap Hub/Bars/BottomBar/Buttons/Wardrobe\nwait 1");
+    const std::string before = Worn(CharacterCustomisation::InstanceFemale(), CostumeSlot::Hair);
+    Wardrobe().EnableAllHair();
+    RunFrames(2);
+    Tap("Hair_F_N003");
+    WaitForClothes();
+    EXPECT_EQ(Worn(CharacterCustomisation::InstanceFemale(), CostumeSlot::Hair), "Hair_F_N003");
+    Play("tap Hub/Bars/BottomBar/Buttons/Play\ntap Interface/Popups/NoticePopup/Panel/Buttons/Main\nwait 1");
+    WaitForClothes();
+    EXPECT_EQ(Worn(CharacterCustomisation::InstanceFemale(), CostumeSlot::Hair), before);
+    EXPECT_FALSE(Wardrobe().CheckIfItemsPendingPurchase());
+}
+
+} // namespace
