@@ -8,6 +8,7 @@
 #include "dance/SeasonManager.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"
+#include "diary/DiaryQuotePage.h"
 #include "diary/DiaryUnlockInfo.h"
 #include "diary/TimeManager.h"
 #include "fashion/CatalogueItem.h"
@@ -54,6 +55,7 @@ class ForPlayer final : public DiaryServices {
     bool HasProgress() override { return !DiaryManager::ms_progress || DiaryManager::ms_progress->Initialised(); }
     void Update() override { DiaryManager::UpdateSM(); }
     void StartOver() override {
+        DiaryQuotePage::ForceShowPoster = true;
         if (DiaryManager::ms_progress && DiaryManager::ms_progress->Initialised())
             DiaryManager::ms_progress->MigrateProgressForNewBundleVersion();
     }

@@ -6,6 +6,13 @@
 
 namespace game {
 
+namespace {
+
+constexpr int kFramesBeforeShown = 2;
+constexpr int kFramesAfterwards = 2;
+
+} // namespace
+
 void DiaryPlacement::Describe(engine::Describer<DiaryPlacement>& type) {
     type.Base<Component>()
         .Field<&DiaryPlacement::m_tapToContinue>("m_tapToContinue")
@@ -14,6 +21,9 @@ void DiaryPlacement::Describe(engine::Describer<DiaryPlacement>& type) {
         .Field<&DiaryPlacement::m_toBeContinued>("m_toBeContinued")
         .Field<&DiaryPlacement::m_popup>("m_popup")
         .Field<&DiaryPlacement::m_diaryAnimator>("m_diaryAnimator")
+        .Field<&DiaryPlacement::m_diaryCameraController>("m_diaryCameraController")
+        .Field<&DiaryPlacement::m_pageCameraController>("m_pageCameraController")
+        .Field<&DiaryPlacement::m_image>("m_image")
         .Field<&DiaryPlacement::m_openAudio>("m_openAudio")
         .Field<&DiaryPlacement::m_closeAudio>("m_closeAudio")
         .Action("TappedToContinue", &DiaryPlacement::TappedToContinue)
@@ -27,13 +37,41 @@ void DiaryPlacement::WhenEnabled() {
         ShowDiaryPage();
 }
 
+// The first pictures are not complete.
+void DiaryPlacement::EachFrame() {
+    if (m_image && !m_image->IsEnabled() && ++m_enableDelay > kFramesBeforeShown)
+        m_image->SetEnabled(true);
+}
+
+void DiaryPlacement::EnableCameras(bool enable) {
+    GeneralHelpers::EnableObject(m_diaryCameraController.Get(), enable);
+    GeneralHelpers::EnableObject(m_pageCameraController.Get(), enable);
+}
+
+// While it moves the book is drawn in every frame, then until its picture is complete.
+void DiaryPlacement::DrawBook(bool moves) {
+    if (m_diaryCameraController)
+        m_diaryCameraController->RequestForFrames("animation", moves ? 0 : kFramesAfterwards);
+}
+
+void DiaryPlacement::DrawPage(bool changes) {
+    if (m_pageCameraController)
+        m_pageCameraController->RequestForFrames("teletype", changes ? 0 : kFramesAfterwards);
+}
+
 void DiaryPlacement::WhenDisabled() {
+    EnableCameras(false);
     if (m_diaryHandler)
         m_diaryHandler->EnableInputBlocker(false);
     UseTeletype = false;
 }
 
 void DiaryPlacement::ShowDiaryPage() {
+    EnableCameras(true);
+    m_enableDelay = 0;
+    GeneralHelpers::Enable(m_image.Get(), false);
+    DrawBook(true);
+    DrawPage(false);
     if (m_diaryHandler) {
         m_diaryHandler->EnableInputBlocker(true);
         if (!UseTeletype)
@@ -48,14 +86,18 @@ void DiaryPlacement::ShowDiaryPage() {
 }
 
 void DiaryPlacement::OpenAnimationFinished() {
+    DrawBook(false);
     GeneralHelpers::Enable(m_tapToContinueButton.Get(), true);
-    if (UseTeletype && m_diaryHandler && !EndOfDiary)
-        m_diaryHandler->BeginTeletype(engine::Bind<&DiaryPlacement::TeletypeFinished>(this));
-    else
-        TeletypeFinished();
+    if (!UseTeletype || !m_diaryHandler || EndOfDiary)
+        return TeletypeFinished();
+    DrawPage(true);
+    DrawBook(true);
+    m_diaryHandler->BeginTeletype(engine::Bind<&DiaryPlacement::TeletypeFinished>(this));
 }
 
 void DiaryPlacement::TeletypeFinished() {
+    DrawPage(false);
+    DrawBook(false);
     GeneralHelpers::Enable(m_tapToContinue.Get(), true);
 }
 
@@ -66,8 +108,9 @@ void DiaryPlacement::TappedToContinue() {
     if (!closes) {
         if (m_diaryHandler)
             m_diaryHandler->SkipTeletype();
-        return;
+        return TeletypeFinished();
     }
+    DrawBook(true);
     GeneralHelpers::Enable(m_tapToContinueButton.Get(), false);
     if (m_diaryAnimator)
         m_diaryAnimator->SetTrigger("Close");
@@ -75,6 +118,7 @@ void DiaryPlacement::TappedToContinue() {
 }
 
 void DiaryPlacement::PageTurnAnimationFinished() {
+    DrawBook(false);
     AudioHandler::Play(m_closeAudio);
 }
 

@@ -2,7 +2,9 @@
 #pragma once
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Button.h"
+#include "engine/canvas/Image.h"
 #include "ui/Popup.h"
+#include "ui/RenderTextureController.h"
 
 namespace game {
 
@@ -27,11 +29,15 @@ public:
     void CloseAnimationFinished();
 
     void WhenEnabled() override;
+    void EachFrame() override;
     void WhenDisabled() override;
 
 private:
     void ShowDiaryPage();
     void TeletypeFinished();
+    void EnableCameras(bool enable);
+    void DrawBook(bool moves);
+    void DrawPage(bool changes);
     bool IsPromptShown() const { return m_tapToContinue && m_tapToContinue->IsActiveSelf(); }
 
     engine::Ref<engine::SceneObject> m_tapToContinue;
@@ -40,8 +46,13 @@ private:
     engine::Ref<engine::SceneObject> m_toBeContinued;
     engine::Ref<Popup> m_popup;
     engine::Ref<engine::Animator> m_diaryAnimator;
+    engine::Ref<RenderTextureController> m_diaryCameraController; // draws the book
+    engine::Ref<RenderTextureController> m_pageCameraController;  // draws the page that lies in it
+    engine::Ref<engine::RawImage> m_image;
     std::string m_openAudio = "ui_BRX_diary_open";
     std::string m_closeAudio = "ui_BRX_diary_close";
+
+    int m_enableDelay = 0; // frames since the cameras are on
 };
 
 } // namespace game

@@ -1,5 +1,6 @@
 #include "diary/DiaryTypes.h"
 
+#include "diary/Diary3DAnimationCallbacks.h"
 #include "diary/DiaryHandler.h"
 #include "diary/DiaryInputBlocker.h"
 #include "diary/DiaryLevelInfoManager.h"
@@ -8,11 +9,13 @@
 #include "diary/DiaryNarrative.h"
 #include "diary/DiaryPlacement.h"
 #include "diary/DiaryPlayButton.h"
+#include "diary/DiaryQuotePage.h"
 #include "diary/DiaryRewardPopup.h"
 #include "diary/DiaryRewardUtils.h"
 #include "diary/DiaryTransitionScreen.h"
 #include "diary/LightTimeController.h"
 #include "diary/PlayMenuAudio.h"
+#include "diary/PolaroidLoadingScreen.h"
 #include "diary/SplashScreenDiary.h"
 #include "diary/StoryContent.h"
 #include "diary/TimeManager.h"
@@ -23,8 +26,9 @@ void RegisterDiaryTypes() {
     engine::RegisterTypes<DiaryHandler, DiaryInputBlocker, DiaryLevelInfoManager, DiaryLevelPearl, DiaryLevelPearls, DiaryManager,
                           DiaryNarrative, DiaryPageDisplay, DiaryPlacement, DiaryPlayButton, DiaryPortalPearl, DiaryRewardItemUI,
                           DiaryRewardPopup, DiaryRewardUtils, DiaryTransitionScreen, LightTimeController, NarrativeSpeechBubble,
-                          PlayMenuAudio, SplashScreenDiary, SplashScreenDiaryLoadScreen, StoryContent, StoryDisplay,
-                          TimeController, TimeManager>();
+                          PlayMenuAudio, Polaroid, PolaroidLoadingScreen, DiaryQuotePage, Diary3DAnimationCallbacks,
+                          SplashScreenDiary, SplashScreenDiaryLoadScreen, StoryContent, StoryDisplay, TimeController,
+                          TimeManager>();
 }
 
 } // namespace game

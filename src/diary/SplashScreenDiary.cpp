@@ -8,6 +8,7 @@ void SplashScreenDiary::Describe(engine::Describer<SplashScreenDiary>& type) {
     type.Base<LoadingScreenController>()
         .Field<&SplashScreenDiary::m_diaryAnimator>("m_diaryAnimator")
         .Field<&SplashScreenDiary::m_loadingInfo>("m_loadingInfo")
+        .Field<&SplashScreenDiary::m_quotePage>("m_quotePage")
         .Action("OpenAnimationFinished", &SplashScreenDiary::OpenAnimationFinished)
         .Action("PageTurnAnimationFinished", &SplashScreenDiary::PageTurnAnimationFinished)
         .Action("CloseAnimationFinished", &SplashScreenDiary::CloseAnimationFinished);
@@ -15,6 +16,8 @@ void SplashScreenDiary::Describe(engine::Describer<SplashScreenDiary>& type) {
 
 void SplashScreenDiary::StartLoading(const engine::Delegate<>& callback) {
     m_startLoadingCallback = callback;
+    if (m_quotePage)
+        m_quotePage->SelectPage();
     m_diaryAnimator->SetTrigger("Open");
 }
 

@@ -1,5 +1,6 @@
 // The diary that opens while the game starts: the first loading screen.
 #pragma once
+#include "diary/DiaryQuotePage.h"
 #include "engine/animation/Animator.h"
 #include "services/LoadingScreenController.h"
 
@@ -23,6 +24,7 @@ private:
 
     engine::Ref<engine::Animator> m_diaryAnimator;
     engine::Ref<engine::SceneObject> m_loadingInfo;
+    engine::Ref<DiaryQuotePage> m_quotePage;
     engine::Delegate<> m_startLoadingCallback;
     bool m_hasClosed = false;
 };

@@ -8,7 +8,6 @@
 #include "services/AudioHandler.h"
 #include "services/EngagementAnalyticsManager.h"
 #include "services/GameUpdater.h"
-#include "services/LoadingScreenController.h"
 #include "services/NotificationManager.h"
 #include "services/PlayAudio.h"
 #include "services/QualityHelper.h"
@@ -22,9 +21,9 @@ namespace game {
 void RegisterServiceTypes() {
     engine::RegisterContent<SoundList, "sound">();
     engine::RegisterTypes<AdjustQualitySettings, AdvertCard, AdvertManager, AnalyticsManager, AssetBundleManager, AudioBundle,
-                          AudioHandler, CurtainLoadingScreen, EngagementAnalyticsManager, GameUpdater, GameUpdaterBoot, LoadScene,
-                          MediationAdverts, NotificationManager, PlayGameAudio, PlayGeneralAudio, PlexaAdverts, QualityHelper,
-                          SceneController, StandInAdverts, StandInEngagement>();
+                          AudioHandler, EngagementAnalyticsManager, GameUpdater, GameUpdaterBoot, LoadScene, MediationAdverts,
+                          NotificationManager, PlayGameAudio, PlayGeneralAudio, PlexaAdverts, QualityHelper, SceneController,
+                          StandInAdverts, StandInEngagement>();
 }
 
 } // namespace game

@@ -35,9 +35,11 @@ protected:
 
     static game::DiaryProgressTracker& Progress() { return *game::DiaryManager::ms_progress; }
     static game::PlayerProfile& Profile() { return *game::PlayerManager::CurrentProfile(); }
-    static bool IsIn(State state) {
-        return game::DiaryManager::IsInState(state) && !game::SceneController::Instance()->CurrentlyLoading();
+    static bool IsLoading() {
+        const auto* const scenes = game::SceneController::Instance();
+        return scenes && scenes->CurrentlyLoading();
     }
+    static bool IsIn(State state) { return game::DiaryManager::IsInState(state) && !IsLoading(); }
 
     // Answers whatever asks for something.
     static void Answer() {
@@ -64,13 +66,9 @@ protected:
             card->OnClick().Raise();
     }
 
-    // Until the menu waits for the player again.
+    // Until the menu waits for the player again. How many frames pass while things load is up to other threads.
     testing::AssertionResult Wait(State state = State::ReadyToPlayLevel) {
-        const auto isLoading = [] {
-            const auto* const scenes = game::SceneController::Instance();
-            return scenes && scenes->CurrentlyLoading();
-        };
-        for (int frame = 0; frame < 1200; frame += !isLoading()) { // worker threads take the time that they need
+        for (int frame = 0; frame < 1200; frame += !IsLoading()) {
             if (IsIn(state))
                 return testing::AssertionSuccess();
             RunFrames(1, 0.1);
@@ -106,7 +104,7 @@ protected:
         game::SceneController::Instance()->LoadScene("Menu");
         do
             RunFrames(1, 0.1);
-        while (game::SceneController::Instance()->CurrentlyLoading());
+        while (IsLoading());
         auto& results = engine::SceneObject::Create("Results").AddComponent<game::Match3Results>();
         results.SetRewardProgress(Progress().NeedMoreStars());
         results.ApplyTransaction();

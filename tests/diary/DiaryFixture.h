@@ -3,6 +3,8 @@
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryUnlockInfo.h"
+#include "engine/EngineTypes.h"
+#include "fashion/FashionTypes.h"
 #include "framework/BundleFiles.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -16,6 +18,8 @@ namespace test {
 class Diary : public PlayerFolder, public game::BundleFileSource {
 protected:
     Diary() {
+        engine::RegisterEngineTypes();
+        game::RegisterFashionTypes(); // for the catalogue
         files["diary/chapters.json"] = R"({"Chapters": [
             {"ChapterID": "1", "ChapterType": "Classic", "Days": [
                 {"Day": 1, "Levels": 3, "DanceType": "Waltz", "LevelUnlocks": [{"Level": 2, "Item": "hat"}], "LevelDanceSteps": [{"Level": 1, "Item": "waltz1"}]},
