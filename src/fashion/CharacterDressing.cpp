@@ -6,6 +6,7 @@
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/CharacterSkin.h"
 #include "fashion/MeshClipper.h"
+#include "services/AssetBundleManager.h"
 
 #include <algorithm>
 
@@ -64,7 +65,7 @@ bool IsAccessory(ItemType type) {
 } // namespace
 
 void CharacterCustomisation::SwapWholeOutfit(std::vector<Routine>& routines, const std::shared_ptr<DeferredActions>& deferred) {
-    if (!GetCatalogue() || !m_rendererCostume)
+    if (!GetCatalogue() || !m_rendererCostume || !AssetBundleManager::Instance()) // without archives they keep what the scene has
         return;
     const BasicRendererCostume costume(*m_rendererCostume);
     routines.insert(routines.begin(), SwapAllSlots(costume, deferred));
