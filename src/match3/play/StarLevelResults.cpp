@@ -14,6 +14,7 @@
 #include "match3/rules/LevelServices.h"
 #include "rewards/gacha/GachaController.h"
 #include "rewards/gacha/GachaOfflineManager.h"
+#include "services/SceneController.h"
 #include "ui/I2Tags.h"
 
 #include <cmath>
@@ -201,8 +202,10 @@ engine::Routine StarLevelResults::RunFinalSequence() {
 
 // The menu, which opens boxes, may still be on its way.
 engine::Routine StarLevelResults::OpenReward(Transaction reward, std::string gachaBox) {
-    while (!GachaController::Instance())
+    while (!GachaController::Instance() && SceneController::IsLoading())
         co_yield engine::NextFrame();
+    if (!GachaController::Instance())
+        co_return;
     const GachaAssetsManager* const art = GachaAssetsManager::Instance();
     const auto boxType = art ? art->GetBoxType(gachaBox) : GachaAssetsManager::BoxType::Common;
     co_yield GachaController::Instance()->TriggerGacha(std::move(reward), TransactionEnvironment::StarLevelMilestone, true,
