@@ -1,4 +1,5 @@
 #include "LevelTest.h"
+#include "framework/InstantMessageSystem.h"
 #include "match3/levels/BoardGenerator.h"
 #include "match3/play/LevelStory.h"
 #include "match3/play/Match3Results.h"
@@ -83,6 +84,14 @@ protected:
         }
     }
 
+    // What the scenes' controller does once the results ask for the menu.
+    void ComeToTheMenu() {
+        RunSeconds(20);
+        engine::Scene::Find("Game")->Unload();
+        game::InstantMessageSystem::SendMessage("MenuSceneStart");
+        RunSeconds(20);
+    }
+
     engine::Ref<BoardManager> driver;
 
 private:
@@ -104,7 +113,7 @@ TEST_F(Campaign, AWinEndsInTheSavedProfile) {
     EXPECT_GT(score, 12000);
     EXPECT_EQ(GetProfile()->GetStars(), 0) << "the reward waits for the menu";
 
-    RunSeconds(20);
+    ComeToTheMenu();
     EXPECT_FALSE(driver) << "the level is gone";
     EXPECT_FALSE(results) << "so are its results, once all is given";
     FinishFileWork();
@@ -159,7 +168,7 @@ TEST_F(Campaign, WhoPlaysOnForStarsWinsOnce) {
         driver->HandleBoardDrag(move->x, move->y, to.X, to.Y);
         RunFrames();
     }
-    RunSeconds(40);
+    ComeToTheMenu();
     EXPECT_FALSE(results);
     const auto* const saved = GetProfile()->LevelScores.GetScore("Recorded-1");
     ASSERT_TRUE(saved);
