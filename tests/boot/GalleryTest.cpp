@@ -1,6 +1,7 @@
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "engine/canvas/Toggle.h"
+#include "engine/core/Transform.h"
 #include "engine/data/SceneLoading.h"
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/Window.h"
@@ -57,6 +58,17 @@ TEST_F(GalleryTest, PagesTakeFewDrawCallsAndNoMemoryAtRest) {
         Draw(20);
         EXPECT_EQ(test::CountAllocations() - before, 0);
     }
+}
+
+TEST_F(GalleryTest, TheCoupleDancesInTheHallWithFewCalls) {
+    engine::LoadScene("Waltz");
+    Draw(40);
+    const engine::SceneObject* const hand = engine::FindObjectByName("Woman")->FindBelow("hand.L");
+    const engine::Vector3 before = hand->GetTransform().GetPosition();
+    Draw(20);
+    EXPECT_GT(glm::distance(hand->GetTransform().GetPosition(), before), 0.05f);
+    EXPECT_LE(engine::GraphicsDevice::GetCounters().drawCalls, 40);
+    EXPECT_EQ(engine::GraphicsDevice::GetCounters().uploads, 0);
 }
 
 } // namespace

@@ -180,18 +180,6 @@ TEST_F(MeshTest, RaysHitTheNearestFrontSide) {
     EXPECT_FALSE(engine::MeshRays(mesh).Cast({0.5f, -0.25f, -0.5f}, {0, 0, -1}));
 }
 
-TEST_F(MeshTest, TheCoupleDancesInTheHallWithFewCalls) {
-    engine::RegisterEngineTypes();
-    engine::LoadScene("Waltz");
-    Draw(20);
-    const SceneObject* hand = engine::FindObjectByName("Woman")->FindBelow("hand.L");
-    const Vector3 before = hand->GetTransform().GetPosition();
-    Draw(20);
-    EXPECT_GT(glm::distance(hand->GetTransform().GetPosition(), before), 0.05f);
-    EXPECT_LE(engine::GraphicsDevice::GetCounters().drawCalls, 40);
-    EXPECT_EQ(engine::GraphicsDevice::GetCounters().uploads, 0);
-}
-
 struct Tailor final : engine::Component {
     static void Describe(engine::Describer<Tailor>& type) { type.Base<Component>().Field<&Tailor::hand>("hand"); }
     engine::Ref<SceneObject> hand;
