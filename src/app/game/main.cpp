@@ -2,6 +2,7 @@
 #include "app/game/Options.h"
 #include "backend/BrixoOstrelManager.h"
 #include "backend/OstrelSettings.h"
+#include "boot/BootScript.h"
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
@@ -20,7 +21,10 @@
 #include "match3/levels/BoardGeneratorData.h"
 #include "match3/levels/PoolLevel.h"
 #include "match3/play/BoardManager.h"
+#include "services/SceneController.h"
 #include "ui/LanguageButton.h"
+
+#include <thread>
 
 namespace {
 
@@ -43,6 +47,11 @@ private:
     engine::TimePoint m_start = m_system.GetUtcNow();
     std::chrono::nanoseconds m_elapsed{0};
 };
+
+bool IsLoading() {
+    const game::SceneController* const scenes = game::SceneController::Instance();
+    return game::BootScriptStatic::IsBusy() || (scenes && scenes->CurrentlyLoading());
+}
 
 bool HasScene(const std::string& name) {
     const std::filesystem::path file = engine::Folders::GetContent() / "scenes" / (name + ".json");
@@ -76,6 +85,8 @@ bool RunHeadless(const game::Options& options) {
         if (isLast && !options.screenshot.empty())
             engine::WriteFile(options.screenshot, engine::WritePng(engine::Window::TakePicture()));
         engine::Window::Show();
+        if (IsLoading()) // other threads need real time
+            std::this_thread::sleep_for(std::chrono::duration<double>(kFrameSeconds));
     }
     return !engine::InputScript::HasFailed();
 }

@@ -125,7 +125,7 @@ void GraphicsDevice::SetScreenSize(Vector2 size) {
 
 void GraphicsDevice::EndFrame() {
     State& state = TheState();
-    if (state.isOpen && state.screen)
+    if (state.isOpen && state.screen && state.counters.drawCalls > 0) // many frames of scripts have no picture
         state.screen->Finish();
     if (state.isOpen)
         SetTarget(nullptr); // where the next frame is drawn
