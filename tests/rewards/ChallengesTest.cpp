@@ -83,6 +83,30 @@ TEST_F(Challenges, ANewPlayerGetsHisOwnFirstDayAndThenAMixture) {
     EXPECT_THAT(GetIds(manager.GetDailyChallenges()), UnorderedElementsAre("win", "wheel", "new", "score", "all"));
 }
 
+// Each time the clock is set to something else, the day's challenges are those of its new day.
+TEST_F(Challenges, AClockThatJumpsNeverLeavesADayBehind) {
+    ChallengesManager& manager = Start();
+    const auto getEnd = [&] {
+        RunFrames();
+        EXPECT_TRUE(manager.IsInitialised());
+        return GetData().DailyChallenges.front().EndTime;
+    };
+    const auto getSeconds = [](sys_seconds moment) { return moment.time_since_epoch().count(); };
+    const std::tuple<sys_seconds, hours, sys_seconds> cases[] = {
+        {sys_days(2024y / 3 / 3) + 13h, 0h, sys_days(2024y / 3 / 4)},
+        {sys_days(2024y / 3 / 4) + 13h, 0h, sys_days(2024y / 3 / 5)},
+        {sys_days(2025y / 3 / 4) + 13h, 0h, sys_days(2025y / 3 / 5)}, // a year ahead
+        {sys_days(2024y / 3 / 5) + 13h, 0h, sys_days(2024y / 3 / 6)}, // and back
+        {sys_days(2024y / 3 / 31) + 1h, 1h, sys_days(2024y / 4 / 1) - 1h},
+        {sys_days(2024y / 3 / 31) + 13h, 2h, sys_days(2024y / 4 / 1) - 1h}, // summer time: the same day goes on
+        {sys_days(2024y / 3 / 31) + 23h, 2h, sys_days(2024y / 4 / 2) - 2h}};
+    for (const auto& [now, offset, end] : cases) {
+        time.utc = now;
+        time.localOffset = offset;
+        EXPECT_EQ(getEnd(), getSeconds(end)) << getSeconds(now);
+    }
+}
+
 TEST_F(Challenges, OnlyWhatIsDoneFromNowOnCountsForTheDay) {
     GetData().TotalLevelsCompleted = 7;
     ChallengesManager& manager = Start();

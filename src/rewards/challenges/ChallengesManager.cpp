@@ -25,6 +25,8 @@ using engine::Bind;
 
 namespace {
 
+constexpr int64_t kLongestDay = 48 * 3600; // in seconds, for a player who travels westwards
+
 ChallengesData& GetData() {
     return PlayerManager::CurrentProfile()->ChallengesData;
 }
@@ -59,15 +61,23 @@ bool IsPossible(const Challenge& challenge) {
 void CountDayPlayed(ChallengesData& data) {
     const auto last = GetLocalDate(data.LastDayPlayed);
     const auto today = GetLocalDate(TimeUtil::GetUnixTimestampNow());
+    const bool isSameMonth = last.year() == today.year() && last.month() == today.month();
+    if (isSameMonth && last.day() >= today.day())
+        return;
+    // A run begins anew with each month.
+    const bool isNext = isSameMonth && last.day() + std::chrono::days(1) == today.day();
+    data.DaysPlayedInRow = isNext ? data.DaysPlayedInRow + 1 : 1;
+    data.MostDaysPlayedInRow = std::max(data.MostDaysPlayedInRow, data.DaysPlayedInRow);
     if (!IsNewDay(last, today))
         return;
     data.LastDayPlayed = TimeUtil::GetUnixTimestampNow();
     ++data.DaysPlayed;
-    // A run begins anew with each month.
-    const bool isNext =
-        last.year() == today.year() && last.month() == today.month() && last.day() + std::chrono::days(1) == today.day();
-    data.DaysPlayedInRow = isNext ? data.DaysPlayedInRow + 1 : 1;
-    data.MostDaysPlayedInRow = std::max(data.MostDaysPlayedInRow, data.DaysPlayedInRow);
+}
+
+// At midnight. A day that ends later than tomorrow was set by a clock that ran ahead.
+bool IsOver(const TimedChallengeProgress& progress) {
+    const int64_t now = TimeUtil::GetUnixTimestampNow();
+    return progress.EndTime <= now || progress.EndTime > now + kLongestDay;
 }
 
 const Challenge* FindChallenge(const std::vector<Challenge>& pool, const std::string& uid) {
@@ -136,7 +146,7 @@ void ChallengesManager::EachFrame() {
     if (!PlayerManager::CurrentProfile() || !diary || !diary->Initialised())
         return;
     const auto& daily = GetData().DailyChallenges;
-    if (!m_initialised || (!daily.empty() && daily.front().EndTime <= TimeUtil::GetUnixTimestampNow()))
+    if (!m_initialised || (!daily.empty() && IsOver(daily.front())))
         SetupChallenges();
 }
 
@@ -173,14 +183,15 @@ void ChallengesManager::SetupDailyChallenges() {
     ChallengesData& data = GetData();
     const bool isFirstDay = !data.ShowedNewPlayerChallenges && !m_definitions->DailyChallenges.StarterChallengeIds.empty();
     auto& daily = data.DailyChallenges;
-    if (!isFirstDay && !daily.empty() && daily.front().EndTime > TimeUtil::GetUnixTimestampNow())
+    if (!isFirstDay && !daily.empty() && !IsOver(daily.front()))
         return;
     SendWrapUp();
-    daily.clear();
     if (isFirstDay) {
+        std::erase_if(daily, &IsOver); // an older version may have set the others
         AddStarterChallenges();
         data.ShowedNewPlayerChallenges = true;
     } else {
+        daily.clear();
         AddDailyChallenges(m_definitions->DailyChallenges.Easy, m_definitions->EasyDailyChallengesLimit);
         AddDailyChallenges(m_definitions->DailyChallenges.Medium, m_definitions->MediumDailyChallengesLimit);
         AddDailyChallenges(m_definitions->DailyChallenges.Hard, m_definitions->HardDailyChallengesLimit);
