@@ -7,6 +7,7 @@
 #include "boot/Notes.h"
 #include "boot/NumberedCopies.h"
 #include "boot/SplashScreenController.h"
+#include "boot/Tomorrow.h"
 #include "dance/DanceTypes.h"
 #include "diary/DiaryTypes.h"
 #include "engine/EngineTypes.h"
@@ -43,6 +44,7 @@ void RegisterGameTypes() {
     RegisterTournamentTypes();
     RegisterTutorialTypes();
     RegisterLevelPlayer();
+    RegisterTomorrow();
     engine::RegisterTypes<BootSceneBootScript, BootScript, Notes, NumberedCopies, SplashScreenController,
                           TermsAndConditionsPopup>();
 }

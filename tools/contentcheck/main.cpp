@@ -2,6 +2,7 @@
 #include "BoxCheck.h"
 #include "DiaryCheck.h"
 #include "LevelCheck.h"
+#include "PresentsCheck.h"
 #include "boot/GameTypes.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
@@ -199,6 +200,7 @@ int main(int count, char** arguments) {
     const size_t files = CheckAll(engine::Folders::GetContent()) + size_t(CheckLevels());
     CheckModels(engine::Folders::GetContent());
     CheckBoxes();
+    CheckPresents();
     CheckDiary();
     engine::DestroyEverything();
     fmt::print("{} files of content, {} problems\n", files, g_problems.size());

@@ -583,8 +583,10 @@ void GachaSpinnerPopup::CloseButtonPressed() {
     Cancel();
 }
 
-// The back key works only as long as the close button is there.
+// The back key closes the chances, and the wheel only as long as its close button is there.
 void GachaSpinnerPopup::Close() {
+    if (m_oddsPopup && m_oddsPopup->GetObject().IsActiveSelf())
+        m_oddsPopup->StartRoutine(m_oddsPopup->CloseAnimation());
     if (IsCloseButtonShown())
         Cancel();
 }
