@@ -103,7 +103,7 @@ void CharacterCustomisation::SetDefaultPlayer() {
     if (!m_isPlayable || !catalogue)
         return;
     if (CharacterCostumeDefault* const costume = DefaultCostume()) {
-        m_playerCostume = costume->GetCostume(*catalogue);
+        m_playerCostume = std::make_shared<CharacterCostume>(*costume->GetCostume(*catalogue)); // the player will change it
         if (!m_rendererCostume)
             SetRendererCostume(m_playerCostume, false);
     }
@@ -143,7 +143,7 @@ CharacterCustomisation::FromPlayerProfileCostume(const game::CharacterCostume* s
         return nullptr;
     if (!saved) {
         CharacterCostumeDefault* const costume = DefaultCostume();
-        return costume ? costume->GetCostume(*catalogue) : nullptr;
+        return costume ? std::make_shared<CharacterCostume>(*costume->GetCostume(*catalogue)) : nullptr;
     }
     auto costume = std::make_shared<CharacterCostume>();
     const auto equip = [&](const std::string& id, ItemType type, auto subType) {

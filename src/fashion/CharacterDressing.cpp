@@ -296,7 +296,7 @@ Routine CharacterCustomisation::ClipHair(std::shared_ptr<Asset<Mesh>> hair, std:
     Asset<Mesh> clipped = FindClipped(key);
     if (!clipped) {
         const auto copy = std::make_shared<Mesh>(**hair);
-        co_yield MeshClipper::Clip(copy, std::make_shared<MeshColliderClipper>(*volume));
+        co_yield MeshClipper::Clip(copy, std::make_shared<MeshColliderClipper>(*volume), MeshClipper::Islands::Go);
         clipped = KeepClipped(key, copy);
     }
     *hair = clipped;

@@ -67,8 +67,8 @@ Mesh::BoneWeights BoneWeightLerper::Lerp(const Mesh::BoneWeights& a, const Mesh:
     return result;
 }
 
-engine::Routine MeshClipper::Clip(std::shared_ptr<Mesh> mesh, std::shared_ptr<const IClippingVolume> volume) {
-    MeshClipper clipper(*mesh, *volume);
+engine::Routine MeshClipper::Clip(std::shared_ptr<Mesh> mesh, std::shared_ptr<const IClippingVolume> volume, Islands islands) {
+    MeshClipper clipper(*mesh, *volume, islands);
     for (size_t i = 0; i + 2 < clipper.m_origTris.size(); i += 3) {
         clipper.ClipTriangle(clipper.m_origTris[i], clipper.m_origTris[i + 1], clipper.m_origTris[i + 2]);
         if (i / 3 % kTrianglesAtATime == kTrianglesAtATime - 1)
@@ -82,8 +82,9 @@ engine::Routine MeshClipper::Clip(std::shared_ptr<Mesh> mesh, std::shared_ptr<co
     mesh->MarkChanged();
 }
 
-MeshClipper::MeshClipper(Mesh& mesh, const IClippingVolume& volume) :
-    m_mesh(mesh), m_volume(volume), m_newVerts(mesh.positions), m_vertIDsDirect(mesh.positions.size(), kNone) {
+MeshClipper::MeshClipper(Mesh& mesh, const IClippingVolume& volume, Islands islands) :
+    m_mesh(mesh), m_volume(volume), m_islands(islands), m_newVerts(mesh.positions),
+    m_vertIDsDirect(mesh.positions.size(), kNone) {
     for (const std::vector<uint32_t>& part : mesh.parts)
         m_origTris.insert(m_origTris.end(), part.begin(), part.end());
     m_clipResults.reserve(m_origTris.size() * 2);
@@ -171,6 +172,12 @@ int MeshClipper::ClipForward(uint32_t a, uint32_t b, int bc, uint32_t c, int cd,
     return int(size) - 2;
 }
 
+// From above one gets in, and from there upwards never in again.
+bool MeshClipper::IsInside(const Vector3& place) const {
+    const Vector3 up(0, 1, 0);
+    return m_volume.Raycast(place + up, -up, 1) && !m_volume.Raycast(place, up, 1);
+}
+
 void MeshClipper::ClipTriangle(uint32_t p, uint32_t q, uint32_t r) {
     const int pq = ClipEdge(p, q);
     const int qr = ClipEdge(q, r);
@@ -178,8 +185,11 @@ void MeshClipper::ClipTriangle(uint32_t p, uint32_t q, uint32_t r) {
     const int qp = ClipEdge(q, p);
     const int rq = ClipEdge(r, q);
     const int pr = ClipEdge(p, r);
-    if (pq == kNone && qr == kNone && rp == kNone && qp == kNone && rq == kNone && pr == kNone)
-        return AddTriangle({p, q, r});
+    if (pq == kNone && qr == kNone && rp == kNone && qp == kNone && rq == kNone && pr == kNone) {
+        if (m_islands == Islands::Stay || !IsInside(m_newVerts[p]))
+            AddTriangle({p, q, r});
+        return;
+    }
 
     bool isKept[3] = {false, false, false}; // p, q, r
     const auto clip = [&](int cut, size_t first, uint32_t b, int bc, uint32_t c, int cd, uint32_t d) {

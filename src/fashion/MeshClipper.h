@@ -15,12 +15,14 @@ struct BoneWeightLerper {
     static engine::Mesh::BoneWeights Lerp(const engine::Mesh::BoneWeights& a, const engine::Mesh::BoneWeights& b, float fraction);
 };
 
-// Triangles that cross the volume's surface are cut along it. From there the removal spreads to all that hangs together inside:
-// what lies inside without touching a cut stays.
+// Triangles that cross the volume's surface are cut along it. From there the removal spreads to all that hangs together inside.
 class MeshClipper {
 public:
+    enum class Islands { Stay, Go }; // what lies inside without touching a cut
+
     // Changes the mesh when it ends, all its triangles becoming one part. It often asks whether to go on in this frame.
-    static engine::Routine Clip(std::shared_ptr<engine::Mesh> mesh, std::shared_ptr<const IClippingVolume> volume);
+    static engine::Routine Clip(std::shared_ptr<engine::Mesh> mesh, std::shared_ptr<const IClippingVolume> volume,
+                                Islands islands = Islands::Stay);
 
 private:
     using Triangle = std::array<uint32_t, 3>;
@@ -35,7 +37,7 @@ private:
         int firstTriangle = kNone; // a list: m_nextOnEdge goes on
     };
 
-    MeshClipper(engine::Mesh& mesh, const IClippingVolume& volume);
+    MeshClipper(engine::Mesh& mesh, const IClippingVolume& volume, Islands islands);
 
     uint32_t VertID(uint32_t index);
     uint64_t GetEdgeID(uint32_t a, uint32_t b);
@@ -44,6 +46,7 @@ private:
     void AddTriangle(const Triangle& triangle);
     int ClipForward(uint32_t a, uint32_t b, int bc, uint32_t c, int cd, uint32_t d);
 
+    bool IsInside(const engine::Vector3& place) const;
     void ClipTriangle(uint32_t p, uint32_t q, uint32_t r);
     void SpreadInside();
     void AddNewVerts();
@@ -51,6 +54,7 @@ private:
 
     engine::Mesh& m_mesh;
     const IClippingVolume& m_volume;
+    const Islands m_islands;
     std::vector<uint32_t> m_origTris;
     std::vector<engine::Vector3> m_newVerts; // those of the mesh, then those of the cuts
     std::vector<EdgeClipResult> m_cuts;      // for each vertex of a cut
