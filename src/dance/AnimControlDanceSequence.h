@@ -3,11 +3,24 @@
 #include "dance/Choreography.h"
 #include "framework/InstantMessageSystem.h"
 
+#include <optional>
+
+namespace engine {
+class Animator;
+}
+
 namespace game {
+
+class AnimControlMain;
+class DanceAnimContainer;
 
 class AnimControlDanceSequence final : public engine::Component {
 public:
     static void Describe(engine::Describer<AnimControlDanceSequence>& type);
+    void WhenCreated() override;
+    void EachFrame() override;
+    void EachLateFrame() override;
+    void WhenDestroyed() override;
 
     // Sent as each stage begins, with the parameters below.
     static constexpr std::string_view CHOREOGRAPHY_STAGE_MESSAGE = "CHOREOGRAPHY_STAGE";
@@ -29,14 +42,35 @@ public:
     // Of the style that is loaded; may be missing.
     engine::Ref<Choreography> EndOfDayChoreographyIntro() const { return m_endOfDayChoreographyIntro; }
     engine::Ref<Choreography> EndOfDayChoreographyOutro() const { return m_endOfDayChoreographyOutro; }
+    // Another style brings its own choreographies.
+    void TakeStyle(const DanceAnimContainer& style);
 
 private:
-    void End();
+    using Stage = Choreography::ChoreographyStage;
 
+    bool BeginDanceSequenceTrigger() { return BeginDanceSequence(nullptr); }
+    void SequenceStartCharacters();
+    void NextStage();
+    void PlayStage(const Stage& stage, bool isFirst);
+    void PlaceCamera(const Stage& stage);
+    void AttachCameraDelayed(int boneIndex);
+    void End();
+    void ResetCharactersToMenuFromChoreography();
+    std::vector<engine::Ref<engine::Animator>> GetDancers(Choreography::ChoreographyAnimatedCharacters who) const;
+
+    engine::Ref<AnimControlMain> m_animScript;
     std::string m_ID;
+    engine::Ref<Choreography> m_choreography;
     engine::Ref<Choreography> m_endOfDayChoreographyIntro;
     engine::Ref<Choreography> m_endOfDayChoreographyOutro;
+    float m_outTransitionNormalizedStart = 0.95f; // the part of a state after which the next stage begins
+
+    std::vector<Stage> m_stages; // of the choreography that plays
+    size_t m_currentIndex = 0;
+    bool m_inTransition = false; // the next state has not begun yet
+    bool m_isStarting = false;
     bool m_sequenceActive = false;
+    std::optional<engine::Vector3> m_placeAtCameraCut; // where the couple goes once the camera changes
 };
 
 } // namespace game

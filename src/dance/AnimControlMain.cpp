@@ -1,65 +1,608 @@
 #include "dance/AnimControlMain.h"
 
+#include "dance/DanceBucket.h"
+#include "dance/DanceStepManager.h"
+#include "dance/MaterialTimeController.h"
+#include "diary/DiaryManager.h"
+#include "diary/DiaryProgressTracker.h"
+#include "diary/DiaryUnlockInfo.h"
 #include "engine/animation/Animator.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Transform.h"
 #include "engine/data/Preferences.h"
+#include "engine/data/SceneLoading.h"
 #include "engine/display/Camera.h"
+#include "fashion/CharacterCameraController.h"
+#include "fashion/CharacterCostumeSwapper.h"
+#include "fashion/CharacterCustomisation.h"
+#include "fashion/WardrobeCurtainManager.h"
+#include "framework/GeneralHelpers.h"
 #include "framework/ParseEnum.h"
 
+#include <algorithm>
+
 namespace game {
+
+using engine::Animator;
+using engine::Bind;
+using engine::Vector3;
+
+namespace {
+
+constexpr int kHeelsLayer = 2;
+constexpr float kHighestHeelsInDances = 0.6f;
+constexpr int kTournamentScreen = 1;
+
+std::string_view GetPartnerFor(DanceType dance) {
+    return dance == DanceType::Jive ? "male_partner2" : dance == DanceType::ChaCha ? "male_partner3" : "male_partner";
+}
+
+} // namespace
+
+void AnimControlMain::AnimDataSceneInfo::Describe(engine::Describer<AnimDataSceneInfo>& type) {
+    type.Field<&AnimDataSceneInfo::m_danceType>("m_danceType").Field<&AnimDataSceneInfo::m_sceneName>("m_sceneName");
+}
 
 void AnimControlMain::Describe(engine::Describer<AnimControlMain>& type) {
     type.Base<Component>()
         .Field<&AnimControlMain::m_animMale>("m_animMale")
         .Field<&AnimControlMain::m_animFemale>("m_animFemale")
-        .Field<&AnimControlMain::m_characterCamera>("m_characterCamera");
+        .Field<&AnimControlMain::m_characterCamera>("m_characterCamera")
+        .Field<&AnimControlMain::m_cameraDimmerAnim>("m_cameraDimmerAnim")
+        .Field<&AnimControlMain::m_resultsConfettiA>("m_resultsConfettiA")
+        .Field<&AnimControlMain::m_resultsConfettiB>("m_resultsConfettiB")
+        .Field<&AnimControlMain::m_tournamentWinVFX>("m_tournamentWinVFX")
+        .Field<&AnimControlMain::m_danceSequenceScript>("m_danceSequenceScript")
+        .Field<&AnimControlMain::m_camera>("m_camera")
+        .Field<&AnimControlMain::m_animDataScenes>("m_animDataScenes")
+        .Field<&AnimControlMain::m_blendTime>("m_blendTime")
+        .Field<&AnimControlMain::m_freezeSpeed>("m_freezeSpeed");
 }
+
 AnimControlMain* AnimControlMain::Instance() {
     return engine::FindComponentOfType<AnimControlMain>();
 }
+
 DanceType AnimControlMain::GetCurrentDance() {
-    if (const AnimControlMain* const dancers = Instance())
+    const AnimControlMain* const dancers = Instance();
+    if (dancers && dancers->m_currentDance != DanceType::Any)
         return dancers->m_currentDance;
     return ParseEnumWithDefault(engine::Preferences::GetText(PLAYER_PREFS_CURRENT_DANCE_TYPE, "Waltz"), DanceType::Waltz);
 }
-void AnimControlMain::WhenStarted() {}
-void AnimControlMain::WhenDestroyed() {}
+
+void AnimControlMain::WhenStarted() {
+    m_stageCentre = GetTransform().GetLocalPosition();
+    ForBoth([this](Animator& dancer) {
+        if (const engine::SceneObject* const head = dancer.GetObject().FindBelow("head"))
+            m_heads.push_back(&head->GetTransform());
+    });
+    if (m_animMale)
+        m_maleStartPos = m_animMale->GetTransform().GetLocalPosition();
+    if (m_animFemale)
+        m_femaleStartPos = m_animFemale->GetTransform().GetLocalPosition();
+    if (m_characterCamera)
+        m_cameraStartPos = m_characterCamera->GetTransform().GetLocalPosition();
+    m_camera.RememberMenuPlace();
+    EnableConfetti(false);
+    InstantMessageSystem::AddListener("DiaryTodayUpdated", Bind<&AnimControlMain::OnDiaryTodayUpdated>(this));
+    InstantMessageSystem::AddListener(DanceBucket::BUCKET_ACTIVATION_MESSAGE, Bind<&AnimControlMain::StepBucketActivated>(this));
+    OnDiaryTodayUpdated();
+}
+
+void AnimControlMain::WhenDestroyed() {
+    InstantMessageSystem::RemoveListener("DiaryTodayUpdated", Bind<&AnimControlMain::OnDiaryTodayUpdated>(this));
+    InstantMessageSystem::RemoveListener(DanceBucket::BUCKET_ACTIVATION_MESSAGE,
+                                         Bind<&AnimControlMain::StepBucketActivated>(this));
+    if (m_danceScene)
+        engine::UnloadScene(*m_danceScene);
+}
+
+template <class Call>
+void AnimControlMain::ForBoth(Call&& call) const {
+    for (const auto& dancer : {m_animFemale, m_animMale})
+        if (dancer)
+            call(*dancer);
+}
+void AnimControlMain::SetTriggerOnBoth(std::string_view trigger) {
+    ForBoth([trigger](Animator& dancer) { dancer.SetTrigger(trigger); });
+}
+
+// --- The dance ---
+
+bool AnimControlMain::OnDiaryTodayUpdated() {
+    const DiaryProgressTracker* const progress = DiaryManager::ProgressTracker();
+    const DiaryDayWithProgress* const day = progress && progress->Initialised() ? progress->LatestDayData() : nullptr;
+    if (day) {
+        const DanceType dance = ParseEnum<DanceType>(day->config->DanceType);
+        engine::Preferences::SetText(PLAYER_PREFS_CURRENT_DANCE_TYPE, GetEnumName(dance));
+        LoadDance(dance, DancePriority_Diary);
+    } else {
+        LoadDance(ParseEnumWithDefault(engine::Preferences::GetText(PLAYER_PREFS_CURRENT_DANCE_TYPE, "Waltz"), DanceType::Waltz),
+                  DancePriority_Diary);
+    }
+    return false;
+}
 
 void AnimControlMain::LoadDance(DanceType danceType, int priority) {
+    const auto request = m_danceTypeRequests.find(priority);
+    if (request != m_danceTypeRequests.end() && request->second == danceType)
+        return;
     m_danceTypeRequests[priority] = danceType;
-}
-int AnimControlMain::RandomDanceStep(DanceType) {
-    return engine::RandomRange(1, 6);
+    LoadNextDance();
 }
 
-void AnimControlMain::SetCharactersToMenu() {}
-void AnimControlMain::SetCharactersToMatch3() {}
-void AnimControlMain::SetCameraToMenu() {}
-void AnimControlMain::SetCameraToMatch3() {}
-void AnimControlMain::SetMenuScreen(int, int) {}
-void AnimControlMain::GoToTournamentPose(int) {}
-void AnimControlMain::FrontEndIntroAnim() {}
-void AnimControlMain::WardrobeAnimationStart() {}
-void AnimControlMain::WardrobeAnimationEnd() {}
-void AnimControlMain::SceneryUpgradeMoveOffscreen() {}
-void AnimControlMain::SceneryUpgradeMoveOnscreen() {}
-void AnimControlMain::RotateCharacters(float) {}
-void AnimControlMain::RotateCharacterFemale(float) {}
-void AnimControlMain::ResetCharacterRotation(float, bool) {}
-void AnimControlMain::PlayAnimationFromMatch3(int, int, bool) {}
-void AnimControlMain::AddAnimationFromMatch3Objective() {}
-void AnimControlMain::OnLevelStart() {}
-void AnimControlMain::RequestFiveMoreMovesAnim() {}
-void AnimControlMain::EndFiveMoreMovesAnim() {}
-void AnimControlMain::PlayQuibTimeAnim() {}
-void AnimControlMain::PlayQuibTimeOutroAnim(int) {}
+void AnimControlMain::LoadNextDance() {
+    if (m_loadingDance)
+        return;
+    DanceType next = DanceType::Any;
+    for (const auto& [priority, dance] : m_danceTypeRequests) // the highest comes last
+        next = dance == DanceType::Any ? next : dance;
+    if (next == DanceType::Any || next == m_currentDance)
+        return;
+    if (CharacterCustomisation* const partner = CharacterCustomisation::InstanceMale())
+        partner->SetCharacterID(std::string(GetPartnerFor(next)));
+    const auto scene = std::ranges::find(m_animDataScenes, next, &AnimDataSceneInfo::m_danceType);
+    if (scene == m_animDataScenes.end())
+        return;
+    m_loadingDance = true;
+    m_currentDance = next;
+    StartRoutine(LoadDanceScene(scene->m_sceneName));
+}
+
+engine::Routine AnimControlMain::LoadDanceScene(std::string sceneName) {
+    if (m_danceScene)
+        co_yield engine::UnloadScene(*m_danceScene);
+    const std::shared_ptr<engine::SceneLoad> load = engine::LoadScene(sceneName);
+    co_yield load;
+    m_danceScene = load->GetScene();
+    m_container = engine::FindComponentOfType<DanceAnimContainer>();
+    if (m_container) {
+        const auto isShown = [](const auto& dancer) { return dancer && dancer->GetObject().IsActiveSelf(); };
+        const bool changes = isShown(m_animMale) == m_container->m_disableMaleCharacter ||
+                             isShown(m_animFemale) == m_container->m_disableFemaleCharacter;
+        if (changes)
+            co_yield WardrobeCurtainManager::EnableCurtain(false);
+        TakeStyle(*m_container);
+        if (changes) {
+            EnableDancers();
+            co_yield WardrobeCurtainManager::DisableCurtain(true);
+        }
+    }
+    m_loadingDance = false;
+}
+
+// The couple goes on with what it does, in the new manner.
+void AnimControlMain::TakeStyle(const DanceAnimContainer& style) {
+    const bool inLevel = m_cameraTracksCharacters;
+    if (m_animMale)
+        m_animMale->SetController(style.m_maleAnim);
+    if (m_animFemale)
+        m_animFemale->SetController(style.m_femaleAnim);
+    if (m_danceSequenceScript)
+        m_danceSequenceScript->TakeStyle(style);
+    if (style.m_animParameters) {
+        m_startRotation = style.m_animParameters->m_startRotation;
+        m_allowAnimatedCameras = style.m_animParameters->m_allowAnimatedCameras;
+        m_maleStartPos = style.m_animParameters->m_maleMenuPosition;
+        m_femaleStartPos = style.m_animParameters->m_femaleMenuPosition;
+    }
+    if (inLevel)
+        SetCharactersToMatch3();
+    else
+        SetCharactersToMenu();
+}
+
+void AnimControlMain::EnableDancers() {
+    if (m_animMale)
+        m_animMale->GetObject().SetActive(!m_container->m_disableMaleCharacter);
+    if (m_animFemale)
+        m_animFemale->GetObject().SetActive(!m_container->m_disableFemaleCharacter);
+}
+
+int AnimControlMain::RandomDanceStep(DanceType danceType) {
+    DiaryUnlockInfo* const unlocked = DiaryManager::UnlockInfo();
+    std::vector<int> steps;
+    if (unlocked && DiaryManager::ProgressTracker())
+        for (const DanceStepDefinition* const step :
+             DanceStepManager::Instance().GetSteps(danceType == DanceType::Any ? GetCurrentDance() : danceType))
+            if (unlocked->IsDanceStepUnlocked(step->id))
+                steps.push_back(step->animationStepIndex);
+    if (steps.empty())
+        steps = {1, 2, 3, 4, 5};
+    size_t drawn = size_t(engine::RandomRange(0, int(steps.size())));
+    if (steps[drawn] == ms_previousRandomIndex)
+        drawn = (drawn + 1) % steps.size();
+    return ms_previousRandomIndex = steps[drawn];
+}
+
+// --- Places ---
+
+void AnimControlMain::PlaceCouple(Vector3 fromStageCentre) {
+    GetTransform().SetLocalPosition(m_stageCentre + fromStageCentre);
+}
+
+void AnimControlMain::AlignCharacterRoots() {
+    if (!m_animMale || !m_animFemale)
+        return;
+    m_animFemale->GetTransform().SetPosition(m_animMale->GetTransform().GetPosition());
+    m_animFemale->GetTransform().SetRotation(m_animMale->GetTransform().GetRotation());
+}
+
+void AnimControlMain::SetShoeHeightLayerWeight() {
+    if (m_animFemale && m_animFemale->GetLayerCount() > kHeelsLayer)
+        m_animFemale->SetLayerWeight(kHeelsLayer, std::min(m_animFemale->GetFloat("ShoeHeight"), kHighestHeelsInDances));
+}
+
+void AnimControlMain::SetCharactersToMenu() {
+    PlaceCouple({0, 0, 0});
+    AttachCameraToAnimationEnd();
+    const auto place = [](const auto& dancer, Vector3 position) {
+        if (!dancer)
+            return;
+        dancer->GetTransform().SetLocalPosition(position);
+        dancer->GetTransform().SetLocalAngles({0, 0, 0});
+    };
+    place(m_animMale, m_maleStartPos);
+    place(m_animFemale, m_femaleStartPos);
+    m_characterYaw = 0;
+    SetTriggerOnBoth("metaIdle");
+    ForBoth([](Animator& dancer) { dancer.SetBool("DoUpgradeOutro", false); });
+    if (m_animMale) {
+        m_animMale->ResetTrigger("wardrobeStepLeft");
+        m_animMale->ResetTrigger("wardrobeStepRight");
+    }
+    if (m_animFemale && m_animFemale->GetLayerCount() > kHeelsLayer)
+        m_animFemale->SetLayerWeight(kHeelsLayer, m_animFemale->GetFloat("ShoeHeight"));
+    m_animSpeed = m_animTargetSpeed = 1;
+    m_animFreezable = false;
+    SetCameraToMenu();
+}
+
+void AnimControlMain::SetCharactersToMatch3() {
+    PlaceCouple({0, 0, 0});
+    SetShoeHeightLayerWeight();
+    m_characterYaw = m_startRotation;
+    if (m_animMale) {
+        m_animMale->GetTransform().SetLocalPosition({0, 0, 0});
+        m_animMale->GetTransform().SetLocalAngles({0, m_startRotation, 0});
+    }
+    AlignCharacterRoots();
+    SetTriggerOnBoth("danceIdle");
+    ForBoth([](Animator& dancer) { dancer.SetBool("DoUpgradeOutro", false); });
+    m_animSpeed = m_animTargetSpeed = 1;
+    m_animFreezable = m_inQuibTime = false;
+    m_feedback = Feedback::Idle;
+    SetCameraToMatch3();
+}
+
+void AnimControlMain::GoToTournamentPose(int id) {
+    const std::string pose = "TournamentPose_" + std::to_string(id);
+    if (m_animMale)
+        m_animMale->GetTransform().SetLocalPosition(m_maleStartPos);
+    if (m_animFemale)
+        m_animFemale->GetTransform().SetLocalPosition(m_femaleStartPos);
+    ForBoth([&](Animator& dancer) {
+        dancer.GetTransform().SetLocalAngles({0, 0, 0});
+        dancer.Play(pose);
+    });
+}
+
+void AnimControlMain::SetMenuScreen(int screen, int lastScreen) {
+    if (CharacterCameraController* const camera = CharacterCameraController::Instance())
+        camera->SetTournamentSpotLight(screen == kTournamentScreen);
+    if (screen == lastScreen)
+        return;
+    if (screen == kTournamentScreen) {
+        GoToTournamentPose(engine::RandomRange(1, 11));
+        DimScenery(true);
+    } else if (lastScreen == kTournamentScreen) {
+        if (m_animMale) {
+            m_animMale->ResetTrigger("wardrobeStepLeft");
+            m_animMale->ResetTrigger("wardrobeStepRight");
+        }
+        SetTriggerOnBoth("metaIdle");
+        DimScenery(false);
+    }
+}
+
+void AnimControlMain::DimScenery(bool on) {
+    for (engine::Component* const each : engine::FindComponentsOfType(engine::TypeOf<MaterialTimeController>()))
+        StartRoutine(static_cast<MaterialTimeController*>(each)->Dim(on));
+}
+
+void AnimControlMain::FrontEndIntroAnim() {
+    AttachCameraToAnimationStart(0);
+    ForBoth([](Animator& dancer) { dancer.GetTransform().SetLocalPosition({0, 0, 0}); });
+    SetTriggerOnBoth("envIntro");
+}
+
+void AnimControlMain::WardrobeAnimationStart() {
+    if (!m_animMale || m_animMale->GetTransform().GetLocalPosition().x >= 0.3f)
+        return;
+    m_animMale->SetTrigger("wardrobeStepLeft");
+    m_animMale->ResetTrigger("wardrobeStepRight");
+}
+void AnimControlMain::WardrobeAnimationEnd() {
+    if (!m_animMale || m_animMale->GetTransform().GetLocalPosition().x <= 0.7f)
+        return;
+    m_animMale->SetTrigger("wardrobeStepRight");
+    m_animMale->ResetTrigger("wardrobeStepLeft");
+}
+
+static void StepAside(const engine::Ref<Animator>& dancer, std::string_view way, std::string_view back) {
+    if (!dancer)
+        return;
+    dancer->SetTrigger(way);
+    dancer->ResetTrigger(back);
+}
+void AnimControlMain::SceneryUpgradeMoveOffscreen() {
+    StepAside(m_animMale, "wardrobeStepLeft", "wardrobeStepRight");
+    StepAside(m_animFemale, "wardrobeStepRight", "wardrobeStepLeft");
+    m_cameraTracksCharacters = false;
+}
+void AnimControlMain::SceneryUpgradeMoveOnscreen() {
+    StepAside(m_animMale, "wardrobeStepRight", "wardrobeStepLeft");
+    StepAside(m_animFemale, "wardrobeStepLeft", "wardrobeStepRight");
+}
+
+void AnimControlMain::RotateCharacters(float angle) {
+    m_characterYaw += angle;
+    if (m_animFemale)
+        m_animFemale->GetTransform().SetLocalAngles({0, m_characterYaw, 0});
+}
+void AnimControlMain::RotateCharacterFemale(float angle) {
+    if (m_animFemale)
+        m_animFemale->GetTransform().SetLocalAngles(m_animFemale->GetTransform().GetLocalAngles() + Vector3(0, angle, 0));
+}
+void AnimControlMain::ResetCharacterRotation(float fraction, bool lerping) {
+    if (m_characterYaw == 0)
+        return;
+    if (lerping && !m_lerping && m_animFemale)
+        m_characterYaw = m_animFemale->GetTransform().GetLocalAngles().y;
+    m_lerping = lerping && fraction < 1;
+    m_characterYaw = fraction < 1 ? engine::DeltaAngle(0, m_characterYaw) : 0;
+    if (m_animFemale)
+        m_animFemale->GetTransform().SetLocalAngles({0, engine::Lerp(m_characterYaw, 0.f, fraction), 0});
+}
+
+// --- The camera ---
+
+void AnimControlMain::SetCameraToMenu() {
+    m_cameraTracksCharacters = false;
+    m_camera.SetToMenu();
+}
+
+void AnimControlMain::SetCameraToMatch3() {
+    AttachCameraToAnimationEnd();
+    m_cameraTracksCharacters = true;
+    m_camera.JumpTo({12, 1.2f});
+    m_camera.EaseTo({2.5f, 0.6f});
+}
+
+void AnimControlMain::AttachCameraToAnimationStart(int boneIndex) {
+    const auto dancer = boneIndex ? m_animMale : m_animFemale;
+    engine::SceneObject* const bone = dancer ? dancer->GetObject().FindBelow("camera") : nullptr;
+    if (!bone || !m_characterCamera)
+        return;
+    m_characterCamera->GetObject().SetParent(bone, false);
+    m_characterCamera->GetTransform().SetLocalPosition({0, 0, 0});
+    m_cameraIsAnimated = true;
+}
+void AnimControlMain::AttachCameraToAnimationEnd() {
+    if (!std::exchange(m_cameraIsAnimated, false) || !m_characterCamera || !m_camera.DistNode())
+        return;
+    m_characterCamera->GetObject().SetParent(&m_camera.DistNode()->GetObject(), false);
+    m_characterCamera->GetTransform().SetLocalPosition(m_cameraStartPos);
+}
+void AnimControlMain::DetachCameraStatic() {
+    if (m_characterCamera)
+        m_characterCamera->GetObject().SetParent(&GetObject());
+    m_cameraTracksCharacters = false;
+    m_cameraIsAnimated = true; // it is not where it belongs
+}
+void AnimControlMain::ReAttachCameraFromStatic(int boneIndex) {
+    AttachCameraToAnimationStart(boneIndex);
+    if (m_characterCamera)
+        m_characterCamera->GetTransform().SetLocalAngles({0, 180, 0});
+}
+void AnimControlMain::StartCameraDimmer(std::string_view trigger) {
+    if (m_cameraDimmerAnim)
+        m_cameraDimmerAnim->SetTrigger(trigger);
+}
+void AnimControlMain::DancePausePoint() {
+    if (m_animFreezable)
+        m_animTargetSpeed = m_freezeSpeed;
+}
+
+void AnimControlMain::EachFrame() {
+    const float before = m_animSpeed;
+    m_animSpeed = engine::MoveTowards(m_animSpeed, m_animTargetSpeed, 2.5f * engine::Clock::GetDeltaTime());
+    if (m_animSpeed != before)
+        ForBoth([this](Animator& dancer) { dancer.SetSpeed(m_animSpeed); });
+    LoadNextDance();
+}
+
+// The animators have posed the couple by now.
+void AnimControlMain::EachLateFrame() {
+    if (!m_cameraTracksCharacters)
+        return;
+    if (!m_inIdleState && GetIdleState())
+        LeaveIdleState();
+    if (m_animFemale)
+        if (const engine::SceneObject* const hips = m_animFemale->GetObject().FindBelow("hips"))
+            m_camera.FollowSideways(hips->GetTransform().GetPosition().x - GetTransform().GetPosition().x);
+    m_camera.Move(engine::Clock::GetDeltaTime());
+    if (m_characterCamera && !m_cameraIsAnimated)
+        m_camera.KeepInView(*m_characterCamera, m_heads);
+}
+
+// --- In a level ---
+
 bool AnimControlMain::GetIdleState() const {
+    return !m_animFemale || m_animFemale->GetBool("inIdle");
+}
+
+// A move has ended: the next one that waits, or a rest.
+void AnimControlMain::LeaveIdleState() {
+    if (std::exchange(m_queuedFiveMoreMovesAnimation, false)) {
+        StartFiveMoreMovesAnim();
+    } else if (m_queuedObjectiveAnimations > 0) {
+        --m_queuedObjectiveAnimations;
+        PlayObjectiveMove();
+    } else {
+        EnterIdleState();
+    }
+}
+
+void AnimControlMain::EnterIdleState() {
+    m_inIdleState = true;
+    AttachCameraToAnimationEnd();
+    m_camera.EaseTo(m_camera.GetIdleView());
+}
+void AnimControlMain::ExitIdleState() {
+    m_inIdleState = false;
+    if (m_animFemale)
+        m_animFemale->SetBool("inIdle", false);
+}
+
+// False while a move plays that is at least as important.
+bool AnimControlMain::PlayDanceAnim(std::string_view stateName, int number, Feedback feedback) {
+    if (m_forceNotDance)
+        return true;
+    if (GetIdleState())
+        m_feedback = Feedback::Idle;
+    if (m_feedback >= feedback)
+        return false;
+    AttachCameraToAnimationEnd();
+    AlignCharacterRoots();
+    const std::string state = std::string(stateName) + std::to_string(number);
+    ForBoth([&](Animator& dancer) { dancer.CrossFade(state, m_blendTime); });
+    m_feedback = feedback;
+    ExitIdleState();
     return true;
 }
-void AnimControlMain::EnableForceNotDance(bool) {}
-void AnimControlMain::PlayTournamentVictoryAnim() {}
-void AnimControlMain::PlayResultsSequence(int) {}
-void AnimControlMain::EnableConfetti(bool) {}
-void AnimControlMain::PlayDanceUpgradedAnimation(int, int) {}
+
+void AnimControlMain::PlayAnimationFromMatch3(int number, int count, bool halfStep) {
+    const auto drawYaw = [](float most) { return engine::RandomRange(-most, most); };
+    if (halfStep) {
+        if (count <= 3 && engine::RandomRange(0.f, 1.f) <= 0.5f) {
+            PlayDanceAnim("celebrate", engine::RandomRange(1, 4), Feedback::Celebrate);
+            return;
+        }
+        PlayDanceAnim("Half_In_", number, Feedback::HalfStep);
+        m_camera.EaseTo({engine::RandomRange(2.f, 3.f), 0.6f, drawYaw(20)});
+        return;
+    }
+    PlayDanceAnim("Static_In_", number, Feedback::StaticStep);
+    if (m_forceNotDance)
+        return;
+    m_camera.EaseTo({1, 0.6f, drawYaw(25)});
+    CallLater(1.5, Bind<&AnimControlMain::DanceBucketCameraOut>(this));
+}
+
+void AnimControlMain::DanceBucketCameraOut() {
+    if (m_allowAnimatedCameras && !m_inQuibTime && !GetIdleState()) {
+        const auto isHere = [](const auto& dancer) { return dancer && dancer->GetObject().IsActiveSelf(); };
+        const bool ridesPartner = isHere(m_animMale) && (!isHere(m_animFemale) || engine::RandomRange(0, 2));
+        AttachCameraToAnimationStart(ridesPartner);
+    } else {
+        m_camera.EaseTo({2, 0.6f, engine::RandomRange(-25.f, 25.f)});
+    }
+}
+
+bool AnimControlMain::StepBucketActivated(const InstantMessageSystem::Parameters* parameters) {
+    if (const auto* const bucket = dynamic_cast<const DanceBucket::InstantMessageParameters*>(parameters))
+        PlayAnimationFromMatch3(bucket->m_bucketIndex + 1, 0, false);
+    return true;
+}
+
+void AnimControlMain::PlayObjectiveMove() {
+    PlayAnimationFromMatch3(engine::RandomRange(0, 7), 10, false);
+}
+void AnimControlMain::AddAnimationFromMatch3Objective() {
+    if (m_inIdleState)
+        PlayObjectiveMove();
+    else
+        ++m_queuedObjectiveAnimations;
+}
+
+void AnimControlMain::EnableForceNotDance(bool on) {
+    m_forceNotDance = on;
+    if (!on)
+        return;
+    m_queuedObjectiveAnimations = 0;
+    m_inIdleState = true;
+    SetTriggerOnBoth("danceIdle");
+}
+
+void AnimControlMain::OnLevelStart() {
+    m_queuedFiveMoreMovesAnimation = false;
+}
+void AnimControlMain::RequestFiveMoreMovesAnim() {
+    m_queuedObjectiveAnimations = 0;
+    if (m_inIdleState)
+        StartFiveMoreMovesAnim();
+    else
+        m_queuedFiveMoreMovesAnimation = true;
+}
+void AnimControlMain::StartFiveMoreMovesAnim() {
+    AlignCharacterRoots();
+    m_camera.EaseTo({0, 0.8f});
+    SetTriggerOnBoth("fiveMoreMoves");
+    m_feedback = Feedback::Idle;
+    ExitIdleState();
+}
+void AnimControlMain::EndFiveMoreMovesAnim() {
+    m_queuedFiveMoreMovesAnimation = false;
+    PlayDanceAnim("celebrate", 1, Feedback::Celebrate);
+    SetCharactersToMatch3();
+}
+
+void AnimControlMain::PlayQuibTimeAnim() {
+    AttachCameraToAnimationEnd();
+    m_camera.EaseTo(m_camera.GetIdleView());
+    SetTriggerOnBoth("victoryDance");
+    EnableConfetti(false); // begins anew
+    EnableConfetti(true);
+    m_inQuibTime = true;
+    ExitIdleState();
+}
+void AnimControlMain::PlayQuibTimeOutroAnim(int stars) {
+    ForBoth([stars](Animator& dancer) { dancer.SetInteger("noOfStars", stars); });
+    SetTriggerOnBoth("victoryOutro");
+}
+
+void AnimControlMain::PlayTournamentVictoryAnim() {
+    SetTriggerOnBoth("tournamentVictory");
+    GeneralHelpers::Enable(m_tournamentWinVFX.Get(), true);
+}
+void AnimControlMain::PlayResultsSequence(int stars) {
+    AlignCharacterRoots();
+    ForBoth([stars](Animator& dancer) { dancer.SetInteger("noOfStars", stars); });
+    SetTriggerOnBoth("match3results");
+    ExitIdleState();
+}
+void AnimControlMain::EnableConfetti(bool on) {
+    GeneralHelpers::Enable(m_resultsConfettiA.Get(), on);
+    GeneralHelpers::Enable(m_resultsConfettiB.Get(), on);
+}
+
+void AnimControlMain::PlayDanceUpgradedAnimation(int stepIndex, int /*stepLevel*/) {
+    SetShoeHeightLayerWeight();
+    SetTriggerOnBoth("metaToDance");
+    m_cameraTracksCharacters = true;
+    m_upgradeStep = stepIndex;
+    CallLater(1.5, Bind<&AnimControlMain::PlayDelayedUpgrade>(this));
+}
+void AnimControlMain::PlayDelayedUpgrade() {
+    m_camera.EaseTo({5, 0.5f});
+    ForBoth([this](Animator& dancer) {
+        dancer.ResetTrigger("danceIdle");
+        dancer.CrossFade("Upgrade_" + std::to_string(m_upgradeStep), 0.25f);
+    });
+    ExitIdleState();
+}
 
 } // namespace game

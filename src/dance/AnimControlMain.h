@@ -1,6 +1,8 @@
 // The couple behind the menu and above the board: loads their dance, poses them and lets them answer to what happens in a level.
 #pragma once
-#include "engine/core/Component.h"
+#include "dance/AnimControlDanceSequence.h"
+#include "dance/DanceAnimContainer.h"
+#include "dance/DancersCamera.h"
 #include "player/DanceType.h"
 
 #include <map>
@@ -17,6 +19,8 @@ class AnimControlMain final : public engine::Component {
 public:
     static void Describe(engine::Describer<AnimControlMain>& type);
     void WhenStarted() override;
+    void EachFrame() override;
+    void EachLateFrame() override;
     void WhenDestroyed() override;
 
     // Of the loaded scenes; none while there are no dancers.
@@ -81,14 +85,98 @@ public:
     void EnableConfetti(bool on);
     void PlayDanceUpgradedAnimation(int stepIndex, int stepLevel);
 
+    // The camera rides on the heroine (0) or her partner (1), and comes back.
+    void AttachCameraToAnimationStart(int boneIndex);
+    void AttachCameraToAnimationEnd();
+    void DetachCameraStatic();
+    void ReAttachCameraFromStatic(int boneIndex);
+    void StartCameraDimmer(std::string_view trigger = "Dim");
+    // The couple moves slowly, as if held in a picture, and again as always.
+    void FreezeAnim() { m_animTargetSpeed = m_freezeSpeed; }
+    void UnfreezeAnim() { m_animTargetSpeed = 1; }
+    void DancePausePoint();
+
+    // For choreographies.
+    DancersCamera& GetCameraRig() { return m_camera; }
+    void AlignCharacterRoots();
+    void SetShoeHeightLayerWeight();
+    void PlaceCouple(engine::Vector3 fromStageCentre);
+    float GetStartRotation() const { return m_startRotation; }
+    bool HasPartner() const { return !m_container || !m_container->m_disableMaleCharacter; }
+
 private:
+    struct AnimDataSceneInfo {
+        static void Describe(engine::Describer<AnimDataSceneInfo>& type);
+
+        DanceType m_danceType = DanceType::Any;
+        std::string m_sceneName;
+    };
+    // What the couple does, by what it may interrupt.
+    enum class Feedback { Idle, Celebrate, HalfStep, StaticStep };
+
+    bool OnDiaryTodayUpdated();
+    bool StepBucketActivated(const InstantMessageSystem::Parameters* parameters);
+    void LoadNextDance();
+    engine::Routine LoadDanceScene(std::string sceneName);
+    void TakeStyle(const DanceAnimContainer& style);
+    void EnableDancers();
+    template <class Call>
+    void ForBoth(Call&& call) const;
+    void SetTriggerOnBoth(std::string_view trigger);
+    bool PlayDanceAnim(std::string_view stateName, int number, Feedback feedback);
+    void PlayObjectiveMove();
+    void StartFiveMoreMovesAnim();
+    void EnterIdleState();
+    void ExitIdleState();
+    void LeaveIdleState();
+    void DanceBucketCameraOut();
+    void PlayDelayedUpgrade();
+    void DimScenery(bool on);
+
     engine::Ref<engine::Animator> m_animMale;
     engine::Ref<engine::Animator> m_animFemale;
     engine::Ref<engine::Camera> m_characterCamera;
+    engine::Ref<engine::Animator> m_cameraDimmerAnim;
+    engine::Ref<engine::SceneObject> m_resultsConfettiA;
+    engine::Ref<engine::SceneObject> m_resultsConfettiB;
+    engine::Ref<engine::SceneObject> m_tournamentWinVFX;
+    engine::Ref<AnimControlDanceSequence> m_danceSequenceScript;
+    DancersCamera m_camera;
+    std::vector<AnimDataSceneInfo> m_animDataScenes;
+    float m_blendTime = 0.1f; // of dance moves, as a part of each
+    float m_freezeSpeed = 0.05f;
 
     std::map<int, DanceType> m_danceTypeRequests; // by priority
-    DanceType m_currentDance = DanceType::Waltz;
+    DanceType m_currentDance = DanceType::Any;
     bool m_loadingDance = false;
+    engine::Ref<engine::Scene> m_danceScene; // of the style
+    engine::Ref<DanceAnimContainer> m_container;
+
+    engine::Vector3 m_stageCentre{0, 0, 0}; // where the scene has put the couple
+    engine::Vector3 m_cameraStartPos{0, 0, 0};
+    engine::Vector3 m_maleStartPos{0, 0, 0};
+    engine::Vector3 m_femaleStartPos{0, 0, 0};
+    float m_startRotation = 0;
+    bool m_allowAnimatedCameras = false;
+    std::vector<engine::Ref<engine::Transform>> m_heads;
+
+    float m_characterYaw = 0;
+    bool m_lerping = false;
+    float m_animSpeed = 1;
+    float m_animTargetSpeed = 1;
+    bool m_animFreezable = false;
+
+    Feedback m_feedback = Feedback::Idle;
+    bool m_cameraTracksCharacters = false;
+    bool m_cameraIsAnimated = false;
+    bool m_inIdleState = true;
+    bool m_inQuibTime = false;
+    bool m_forceNotDance = false;
+    int m_queuedObjectiveAnimations = 0;
+    bool m_queuedFiveMoreMovesAnimation = false;
+    int m_upgradeStep = 0;
+
+    static inline int ms_previousRandomIndex = 0;
 };
 
 } // namespace game

@@ -1,6 +1,7 @@
 #include "dance/DanceStepManager.h"
 
 #include "diary/DiaryManager.h"
+#include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryUnlockInfo.h"
 #include "engine/core/Describe.h"
 #include "framework/JSONBundle.h"

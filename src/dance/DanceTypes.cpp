@@ -3,11 +3,14 @@
 #include "dance/AnimControlDanceSequence.h"
 #include "dance/AnimControlMain.h"
 #include "dance/BucketUsedBanner.h"
+#include "dance/ClockHandController.h"
 #include "dance/DanceAnimContainer.h"
 #include "dance/DanceBucketManager.h"
 #include "dance/DanceBucketRenderer.h"
 #include "dance/DanceBucketUnlock.h"
 #include "dance/DanceProgressManager.h"
+#include "dance/DancerBehaviours.h"
+#include "dance/MaterialTimeController.h"
 #include "dance/SceneryUpgradePopup.h"
 #include "dance/SeasonManager.h"
 #include "dance/UpgradableScenerySet.h"
@@ -18,9 +21,12 @@ namespace game {
 void RegisterDanceTypes() {
     engine::RegisterTable<RankSettings>();
     engine::RegisterContent<SceneryUpgradeAnimSettings, "sceneryMotions">();
-    engine::RegisterTypes<AnimControlDanceSequence, AnimControlMain, BucketUsedBanner, Choreography, DanceAnimContainer,
-                          DanceBucketManager, DanceBucketRenderer, DanceBucketUnlock, DanceProgressManager,
-                          DanceStyleAnimationParameters, SceneryUpgradeManager, SeasonManager, UpgradableScenerySet>();
+    engine::RegisterTypes<AnimTalkBehaviour, DanceEnterIdleBehaviour, DancerAnimEventListener, MetaEnterIdleBehaviour,
+                          ClockHandController, MaterialTimeController, AnimControlDanceSequence, AnimControlMain,
+                          BucketUsedBanner, Choreography, DanceAnimContainer, DanceBucketManager, DanceBucketRenderer,
+                          DanceBucketUnlock, DanceProgressManager, DanceStyleAnimationParameters, SceneryDisableFrontEnd,
+                          SceneryUpgradeChoiceButton, SceneryUpgradeManager, SceneryUpgradePopup, SeasonManager,
+                          UpgradableScenerySet>();
 }
 
 } // namespace game

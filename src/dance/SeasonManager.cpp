@@ -1,8 +1,14 @@
 #include "dance/SeasonManager.h"
 
+#include "diary/DiaryManager.h"
+#include "diary/DiaryProgressTracker.h"
+#include "framework/InstantMessageSystem.h"
+#include "framework/ParseEnum.h"
 #include "framework/TimeUtil.h"
 
 namespace game {
+
+using engine::Bind;
 
 void SeasonManager::Describe(engine::Describer<SeasonManager>& type) {
     type.Base<Component>()
@@ -13,16 +19,45 @@ void SeasonManager::DateActions::Describe(engine::Describer<DateActions>& type) 
     type.Field<&DateActions::m_month>("m_month").Field<&DateActions::m_weather>("m_weather");
 }
 
+void SeasonManager::WhenCreated() {
+    if (RegisterInstance())
+        InstantMessageSystem::AddListener("DiaryDayUpdated", Bind<&SeasonManager::OnDiaryDayUpdated>(this));
+}
+void SeasonManager::WhenDestroyed() {
+    InstantMessageSystem::RemoveListener("DiaryDayUpdated", Bind<&SeasonManager::OnDiaryDayUpdated>(this));
+    InstantMessageSystem::RemoveListener("DiaryTodayUpdated", Bind<&SeasonManager::OnDiaryTodayUpdated>(this));
+}
+
+bool SeasonManager::OnDiaryDayUpdated() {
+    SetupWeather();
+    return true;
+}
+// Only the first one: the diary is there.
+bool SeasonManager::OnDiaryTodayUpdated() {
+    InstantMessageSystem::RemoveListener("DiaryTodayUpdated", Bind<&SeasonManager::OnDiaryTodayUpdated>(this));
+    return OnDiaryDayUpdated();
+}
+
 void SeasonManager::SetupWeather() {
+    const DiaryProgressTracker* const progress = DiaryManager::ProgressTracker();
+    if (!progress || !progress->Initialised()) {
+        InstantMessageSystem::AddListener("DiaryTodayUpdated", Bind<&SeasonManager::OnDiaryTodayUpdated>(this));
+        return;
+    }
+    if (const auto task = progress->GetNextTaskConfig())
+        return MakeWeather(task->Weather.empty() ? Weather::None : ParseEnum<Weather>(task->Weather));
     const std::chrono::year_month_day today(std::chrono::floor<std::chrono::days>(TimeUtil::LocalTime()));
     const int month = int(unsigned(today.month()));
-    if (month == m_currentMonth)
+    if (std::exchange(m_currentMonth, month) == month)
         return;
-    m_currentMonth = month;
     for (const DateActions& row : m_dateActions)
         if (int(row.m_month) + 1 == month)
-            if (const auto weather = m_weatherDictionary.find(row.m_weather); weather != m_weatherDictionary.end())
-                weather->second.Raise();
+            MakeWeather(row.m_weather);
+}
+
+void SeasonManager::MakeWeather(Weather weather) {
+    if (const auto event = m_weatherDictionary.find(weather); event != m_weatherDictionary.end())
+        event->second.Raise();
 }
 
 } // namespace game

@@ -14,11 +14,18 @@ enum class Month : int32_t { January, February, March, April, May, June, July, A
 class SeasonManager final : public SceneSingleton<SeasonManager> {
 public:
     static void Describe(engine::Describer<SeasonManager>& type);
+    void WhenCreated() override;
+    void WhenEnabled() override { SetupWeather(); }
+    void WhenDestroyed() override;
 
     // Makes it the weather that it should be. Called when scenery was loaded and when the story went on.
     void SetupWeather();
 
 private:
+    bool OnDiaryDayUpdated();
+    bool OnDiaryTodayUpdated();
+    void MakeWeather(Weather weather);
+
     struct DateActions {
         static void Describe(engine::Describer<DateActions>& type);
 

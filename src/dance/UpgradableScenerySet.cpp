@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Transform.h"
 #include "engine/display/MeshRenderer.h"
+#include "fashion/CharacterCameraController.h"
 #include "framework/CoroutineUtils.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
@@ -154,6 +155,8 @@ void UpgradableScenerySet::AbandonSwitch() {
 }
 
 Routine UpgradableScenerySet::RunSwitch(bool quick, int previous) {
+    if (CharacterCameraController* const camera = CharacterCameraController::Instance(); camera && m_cameraPosition)
+        camera->MoveCamera(m_cameraPosition.Get());
     if (!quick) {
         InstantMessageSystem::SendMessage("FADEOUT_ALL_UI");
         BeginEffect(previous);

@@ -57,7 +57,7 @@ protected:
         if (auto* const diary = engine::FindComponentOfType<game::DiaryPlacement>())
             return diary->GetComponent<engine::Button>()->IsEnabled() ? diary->TappedToContinue() : void();
         auto* const rewards = engine::FindComponentOfType<game::DiaryRewardPopup>();
-        if (!rewards || rewards->GetRewardCards().empty())
+        if (!rewards || rewards->GetRewardCards().empty() || !rewards->GetRewardCards().front())
             return;
         engine::Button* const card = rewards->GetRewardCards().front()->GetButton();
         if (rewards->GetRewardCards().front()->Reward().Type == "CUnlock")

@@ -1,13 +1,18 @@
 #include "match3/view/Match3Monitor.h"
 
+#include "dance/AnimControlMain.h"
 #include "engine/animation/Animator.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/core/Clock.h"
 #include "engine/core/RectTransform.h"
 #include "framework/InstantMessageSystem.h"
 #include "match3/play/BoardManager.h"
+#include "match3/play/Match3ObjectiveSet.h"
+#include "match3/play/SuperQuibTime.h"
 #include "match3/view/ObjectivePanelAnimation.h"
 #include "match3/view/StageCamera.h"
+
+#include <algorithm>
 
 namespace game {
 
@@ -18,7 +23,7 @@ void Match3Monitor::Describe(engine::Describer<Match3Monitor>& type) {
         .Field<&Match3Monitor::m_boardTransform>("m_boardTransform")
         .Field<&Match3Monitor::m_camera>("m_camera")
         .Field<&Match3Monitor::m_hud>("m_hud")
-        .Field<&Match3Monitor::m_dancers>("m_dancers")
+        .Field<&Match3Monitor::m_animScript>("m_animScript")
         .Field<&Match3Monitor::m_boardAppearCurve>("m_boardAppearCurve")
         .Field<&Match3Monitor::m_slideTime>("m_slideTime")
         .Field<&Match3Monitor::m_boardOffScreenStartOfRetry>("m_boardOffScreenStartOfRetry");
@@ -49,6 +54,10 @@ void Match3Monitor::Listen(bool on) {
     join(BoardManager::OnOutOfMoves, Bind<&Match3Monitor::MovesRunOut>(this));
     join(BoardManager::OnExtraMovesShown, Bind<&Match3Monitor::OfferIsShown>(this));
     join(BoardManager::OnExtraMovesAccepted, Bind<&Match3Monitor::PlayGoesOn>(this));
+    join(BoardManager::OnSuperQuibTimeReadyToDetonate, Bind<&Match3Monitor::BombsAreReady>(this));
+    join(BoardManager::OnSuperQuibTimeEnd, Bind<&Match3Monitor::BonusEnds>(this));
+    join(Tile::TileRemoved, Bind<&Match3Monitor::TileRemoved>(this));
+    join(Match3Objective::ObjectiveCompleted, Bind<&Match3Monitor::ObjectiveCompleted>(this));
 }
 
 bool Match3Monitor::SceneStarts() {
@@ -59,19 +68,27 @@ bool Match3Monitor::SceneStarts() {
 }
 
 void Match3Monitor::LevelStarts() {
-    Dance("Waltz");
+    m_detonateBombsHandler = nullptr;
+    m_isCelebrating = false;
+    if (m_animScript) {
+        m_animScript->OnLevelStart();
+        m_animScript->SetCharactersToMatch3();
+    }
     if (m_lerpState != LerpState::OpeningBoardOffScreen && m_boardOffScreenStartOfRetry)
         Slide(1);
     m_lerpState = LerpState::LevelStart;
 }
 
-void Match3Monitor::LevelEnds(bool) {
+void Match3Monitor::LevelEnds(bool won) {
     m_openingCompleted = false;
+    if (!won)
+        ShowResults(0);
 }
 
 // The dancers wait for what the player decides.
 void Match3Monitor::MovesRunOut() {
-    Dance("Idle");
+    if (m_animScript)
+        m_animScript->RequestFiveMoreMovesAnim();
 }
 
 // The dancers of a tournament have the screen to themselves while the player thinks about more moves.
@@ -83,7 +100,8 @@ void Match3Monitor::OfferIsShown(bool inTournament) {
 // After a win the board has made room for the results.
 void Match3Monitor::PlayGoesOn(int /*moves*/, bool /*forAdvert*/) {
     m_openingCompleted = true;
-    Dance("Waltz");
+    if (m_animScript)
+        m_animScript->EndFiveMoreMovesAnim();
     SlideInToPlay();
 }
 
@@ -106,18 +124,69 @@ bool Match3Monitor::SlideOut() {
     return true;
 }
 
+void Match3Monitor::TileRemoved(Tile& tile, bool scoring) {
+    if (scoring && !SuperQuibTime::HasBegun() && tile.Colour() != TileColourNone)
+        ++m_removedThisFrame[size_t(tile.Colour())];
+}
+
+// A frame's matches get one gesture: that of the colour of which most has gone.
+void Match3Monitor::AnswerMatches() {
+    const auto most = std::ranges::max_element(m_removedThisFrame);
+    if (!*most)
+        return;
+    if (m_animScript)
+        m_animScript->PlayAnimationFromMatch3(int(most - m_removedThisFrame.begin()), *most, true);
+    m_removedThisFrame.fill(0);
+}
+
+void Match3Monitor::ObjectiveCompleted() {
+    if (m_animScript && !SuperQuibTime::HasBegun())
+        m_animScript->AddAnimationFromMatch3Objective();
+}
+
 bool Match3Monitor::Celebrate() {
-    Dance("Victory");
+    if (m_animScript) {
+        m_animScript->PlayQuibTimeAnim();
+        m_isCelebrating = true;
+        StartRoutine(FistBump());
+    }
     return true;
 }
 
-void Match3Monitor::Dance(std::string_view state) {
-    for (const auto& dancer : m_dancers)
-        if (dancer)
-            dancer->CrossFade(state, 0.2f);
+void Match3Monitor::BombsAreReady(BoardManager::DetonateBombsHandler detonate) {
+    if (m_isCelebrating)
+        m_detonateBombsHandler = std::move(detonate);
+    else
+        detonate();
+}
+
+// After their victory dance the two set off the bombs of the bonus.
+engine::Routine Match3Monitor::FistBump() {
+    co_yield engine::EndOfFrame();
+    if (const auto heroine = m_animScript ? m_animScript->AnimFemale() : nullptr)
+        co_yield engine::Seconds((heroine->IsInTransition() ? heroine->GetNextState() : heroine->GetCurrentState()).length);
+    while (!m_detonateBombsHandler && SuperQuibTime::ContainsBoardAction() && m_isCelebrating)
+        co_yield engine::NextFrame();
+    if (m_animScript && m_isCelebrating)
+        m_animScript->PlayQuibTimeOutroAnim(0);
+    co_yield engine::Seconds(0.25); // their fists meet
+    m_isCelebrating = false;
+    std::exchange(m_detonateBombsHandler, nullptr)();
+}
+
+void Match3Monitor::BonusEnds(int stars) {
+    if (m_animScript)
+        m_animScript->PlayQuibTimeOutroAnim(stars);
+    CallLater(2, Bind<&Match3Monitor::ShowResults>(this, stars));
+}
+
+void Match3Monitor::ShowResults(int stars) {
+    if (m_animScript)
+        m_animScript->PlayResultsSequence(stars);
 }
 
 void Match3Monitor::EachFrame() {
+    AnswerMatches();
     const bool isOut = m_lerpState == LerpState::ScriptedLerpOut;
     const bool isIn = m_lerpState == LerpState::ScriptedLerpIn || m_lerpState == LerpState::ScriptedLerpInToMatch3;
     if (!isOut && !isIn)

@@ -1,20 +1,21 @@
 // Shares the screen of a level between the board and the dancers: while the board slides out at the bottom, the dancers get all
-// of it.
+// of it. It also tells them what happens, and they answer with their moves.
 #pragma once
 #include "engine/animation/AnimationCurve.h"
 #include "engine/core/Component.h"
+#include "match3/play/BoardManager.h"
 
-#include <string_view>
-#include <vector>
+#include <array>
 
 namespace engine {
-class Animator;
 class CanvasGroup;
 } // namespace engine
 
 namespace game {
 
+class AnimControlMain;
 class StageCamera;
+class Tile;
 
 class Match3Monitor final : public engine::Component {
 public:
@@ -48,14 +49,20 @@ private:
     bool SlideIn();
     bool SlideInToPlay();
     bool SlideOut();
+    void TileRemoved(Tile& tile, bool scoring);
+    void ObjectiveCompleted();
+    void AnswerMatches();
     bool Celebrate();
-    void Dance(std::string_view state);
+    void BombsAreReady(BoardManager::DetonateBombsHandler detonate);
+    engine::Routine FistBump();
+    void BonusEnds(int stars);
+    void ShowResults(int stars);
     void Slide(float value);
 
     engine::Ref<engine::RectTransform> m_boardTransform;
     engine::Ref<StageCamera> m_camera;
     engine::Ref<engine::CanvasGroup> m_hud; // is seen with the board
-    std::vector<engine::Ref<engine::Animator>> m_dancers;
+    engine::Ref<AnimControlMain> m_animScript;
     engine::AnimationCurve m_boardAppearCurve; // how far it is away, by that value
     float m_slideTime = 1;
     bool m_boardOffScreenStartOfRetry = true;
@@ -64,6 +71,9 @@ private:
     float m_lerpValue = 0; // 0: the board is in its place, 1: off the screen
     float m_boardOriginalY = 0;
     bool m_openingCompleted = false;
+    std::array<int, 12> m_removedThisFrame{}; // by colour
+    BoardManager::DetonateBombsHandler m_detonateBombsHandler;
+    bool m_isCelebrating = false; // until their fists meet
 };
 
 } // namespace game

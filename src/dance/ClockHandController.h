@@ -1,0 +1,30 @@
+// A clock in the scenery that shows the player's time and strikes the hours.
+#pragma once
+#include "engine/core/Component.h"
+#include "framework/TimeUtil.h"
+
+#include <optional>
+
+namespace game {
+
+class ClockHandController final : public engine::Component {
+public:
+    static void Describe(engine::Describer<ClockHandController>& type);
+    void WhenEnabled() override { m_previousHour.reset(); } // hours that passed meanwhile don't strike
+    void EachFrame() override;
+
+private:
+    engine::Routine Chime(int hour);
+
+    std::string m_hourHand = "HourHand"; // names of objects below this one
+    std::string m_minuteHand = "MinuteHand";
+    std::string m_chimes; // sounds; empty for none
+    float m_chimeSeconds = 2;
+    std::string m_strikes;
+    float m_strikeSeconds = 1.5f;
+
+    std::optional<int> m_previousHour;
+    int m_shownMinute = -1;
+};
+
+} // namespace game

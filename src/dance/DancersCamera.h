@@ -1,0 +1,56 @@
+// How the camera follows the couple in a level: it turns about them, comes closer and goes back, and never cuts a head off.
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Maths.h"
+
+#include <vector>
+
+namespace engine {
+class Camera;
+}
+
+namespace game {
+
+class DancersCamera {
+public:
+    static void Describe(engine::Describer<DancersCamera>& type);
+
+    struct View {
+        float distance = 0;
+        float height = 0;
+        float yaw = 0;   // in degrees
+        float dolly = 0; // to the side
+    };
+
+    // Its place in the menu is where the scene has put it.
+    void RememberMenuPlace();
+    void SetToMenu();
+    void JumpTo(const View& view) { m_now = view; }
+    void EaseTo(const View& view) { m_target = view; }
+    const View& GetTarget() const { return m_target; }
+    View GetIdleView() const { return {m_cameraDistIdle, m_camHeightIdle}; }
+
+    // Follows the middle of the couple from side to side once it leaves the middle of the stage.
+    void FollowSideways(float offset);
+    void Move(float seconds);
+    // Rises until the heads are in the picture.
+    void KeepInView(const engine::Camera& camera, const std::vector<engine::Ref<engine::Transform>>& heads);
+
+    engine::Ref<engine::Transform> RotNode() const { return m_camRotNode; }
+    engine::Ref<engine::Transform> DistNode() const { return m_camDistNode; }
+    void Apply(const View& view);
+
+private:
+    engine::Ref<engine::Transform> m_camRotNode;  // turns and rises
+    engine::Ref<engine::Transform> m_camDistNode; // below it: goes back
+    float m_cameraDistIdle = 2.5f;
+    float m_camHeightIdle = 0.6f;
+    float m_ownDistance = 0; // of the camera below the nodes, where views count it in
+    float m_ownHeight = 0;
+
+    View m_menu;
+    View m_now;
+    View m_target;
+};
+
+} // namespace game

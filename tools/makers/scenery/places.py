@@ -1,0 +1,83 @@
+#!/usr/bin/env python3
+"""Writes the template of each place (content/templates/BG*.json) from what the modelling program knows about it (content/scenery/BG*.json)."""
+import json
+import math
+import pathlib
+
+CONTENT = pathlib.Path(__file__).resolve().parents[3] / "content"
+PLACES = ["BG01", "BG02", "BG03", "BG04", "BG_Tournament"]
+OFFERED = {"Curtain", "Wallpaper", "Floor", "BandstandRoof", "FlowerBeds", "Shutters", "Dummies"}  # players choose between their variants
+
+
+def number(value):
+    return f"{float(value):.3f}".rstrip("0").rstrip(".")
+
+
+def numbers(values):
+    return "[" + ", ".join(number(value) for value in values) + "]"
+
+
+def write_set(place, data):
+    items, objects = [], []
+    for index, variant in enumerate(data["variants"]):
+        choice = variant["choice"]
+        picture = f'"m_thumbnail": "{place}_{data["id"]}_{choice}", ' if data["id"] in OFFERED and index and choice != "Fallen" else ""
+        items.append(f'      {{"m_taskChoiceID": "{choice}", "m_objectInScene": "{choice}", {picture}"m_animSettings": "Grow", "m_quickAnimSettings": "Appear"}}')
+        clock = ', "ClockHandController": {}' if choice == "Ticking" else ""
+        model = f', "ModelObject": {{"model": "scenery/{place}_{data["id"]}_{choice}"}}' if variant["triangles"] else ""
+        objects.append(f'      {{"name": "{choice}", "active": false{model}{clock}}}')
+    # The camera's place is meant for the whole place; here it belongs to the set.
+    x, y, z = (a - b for a, b in zip(data["camera"]["place"], data["place"]))
+    turn = math.radians(-data["yaw"])
+    x, z = x * math.cos(turn) + z * math.sin(turn), z * math.cos(turn) - x * math.sin(turn)
+    angles = [-data["camera"]["pitch"], 180 + data["camera"]["yaw"] - data["yaw"], 0]
+    objects.append(f'      {{"name": "Camera", "transform": {{"position": {numbers([x, y, z])}, "rotation": {numbers(angles)}}}}}')
+    return (
+        f'    {{"name": "{data["id"]}", "transform": {{"position": {numbers(data["place"])}, "rotation": [0, {number(data["yaw"])}, 0]}}, '
+        f'"UpgradableScenerySet": {{"m_taskID": "{data["id"]}", "m_cameraPosition": "Camera", "m_items": [\n' + ",\n".join(items) + '\n    ]}, "children": [\n' + ",\n".join(objects) + "\n    ]}"
+    )
+
+
+def write_light(times):
+    def light(time):
+        at = times[time]
+        return f'{{"directionalColor": {numbers(at["key"])}, "skyColor": {numbers(at["sky"])}, "equatorColor": {numbers(at["equator"])}, "groundColor": {numbers(at["ground"])}, "directionalIntensity": 1}}'
+
+    first = times["Sunset"]
+    return (
+        f'    {{"name": "Light", "transform": {{"rotation": [40.6, 149, 0]}}, "DirectionalLight": {{"colour": {numbers(first["key"])}}},\n'
+        f'      "SceneLighting": {{"lighting": {{"sky": {numbers(first["sky"])}, "horizon": {numbers(first["equator"])}, "ground": {numbers(first["ground"])}}}}},\n'
+        f'      "LightTimeController": {{\n        "m_morningLight": {light("Morning")},\n        "m_middayLight": {light("Midday")},\n'
+        f'        "m_eveningLight": {light("Sunset")},\n        "m_nightLight": {light("Night")}\n      }}}}'
+    )
+
+
+def write_atmosphere(times, dimmed):
+    def tint(material_property, colour):
+        named = {"sunrise": "Morning", "morning": "Morning", "midday": "Midday", "afternoon": "Midday", "sunset": "Sunset", "night": "Night"}
+        colours = ", ".join(f'"m_{name}Colour": {numbers(colour(time))}' for name, time in named.items())
+        return f'{{"m_property": "{material_property}", {colours}}}'
+
+    controllers = []
+    for material in sorted(set(times["Morning"]["tints"]) | set(dimmed)):
+        colour = lambda time: times[time]["tints"].get(material, [1, 1, 1, 1])
+        tints = [tint("_BaseColor", colour)]
+        if material == "water":
+            tints = [tint("_DepthGradientShallow", colour), tint("_DepthGradientDeep", lambda time: times[time]["deepWater"] + [1])]
+        controllers.append(f'      {{"m_material": "scenery/{material}", "m_dimmerColour": {numbers(dimmed.get(material, [1, 1, 1, 1]))}, "m_tints": [{", ".join(tints)}]}}')
+    return '    {"name": "Atmosphere", "MaterialTimeController": [\n' + ",\n".join(controllers) + "\n    ]}"
+
+
+def main():
+    dimmed = json.loads((CONTENT / "scenery/BG_Tournament.json").read_text())["dimmed"]
+    for place in PLACES:
+        data = json.loads((CONTENT / f"scenery/{place}.json").read_text())
+        children = [write_set(place, each) for each in data["sets"]] + [write_light(data["times"]), write_atmosphere(data["times"], dimmed)]
+        (CONTENT / f"templates/{place}.json").write_text(
+            f"// {data['title']}: its sets with all their variants, its light and its colours by the time of day. Made by tools/makers/scenery/places.py\n"
+            f'{{\n  "name": "{place}", "transform": {{"position": [0, -0.013, 0]}}, "ModelObject": {{"model": "scenery/{place}"}},\n'
+            '  "children": [\n' + ",\n".join(children) + "\n  ]\n}\n"
+        )
+
+
+main()
