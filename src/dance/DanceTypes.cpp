@@ -8,7 +8,9 @@
 #include "dance/DanceBucketManager.h"
 #include "dance/DanceBucketRenderer.h"
 #include "dance/DanceBucketUnlock.h"
+#include "dance/DanceProgressDisplay.h"
 #include "dance/DanceProgressManager.h"
+#include "dance/DanceStarsDisplay.h"
 #include "dance/DancerBehaviours.h"
 #include "dance/MaterialTimeController.h"
 #include "dance/SceneryUpgradePopup.h"
@@ -24,9 +26,9 @@ void RegisterDanceTypes() {
     engine::RegisterTypes<AnimTalkBehaviour, DanceEnterIdleBehaviour, DancerAnimEventListener, MetaEnterIdleBehaviour,
                           ClockHandController, MaterialTimeController, AnimControlDanceSequence, AnimControlMain,
                           BucketUsedBanner, Choreography, DanceAnimContainer, DanceBucketManager, DanceBucketRenderer,
-                          DanceBucketUnlock, DanceProgressManager, DanceStyleAnimationParameters, SceneryDisableFrontEnd,
-                          SceneryUpgradeChoiceButton, SceneryUpgradeManager, SceneryUpgradePopup, SeasonManager,
-                          UpgradableScenerySet>();
+                          DanceBucketUnlock, DanceProgressDisplay, DanceProgressManager, DanceRankExclaim, DanceStarsDisplay,
+                          DanceUnlocksDisplay, DanceStyleAnimationParameters, SceneryDisableFrontEnd, SceneryUpgradeChoiceButton,
+                          SceneryUpgradeManager, SceneryUpgradePopup, SeasonManager, UpgradableScenerySet>();
 }
 
 } // namespace game

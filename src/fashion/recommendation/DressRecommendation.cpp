@@ -8,6 +8,7 @@
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/WardrobeController.h"
 #include "fashion/recommendation/DressRecommendationPopup.h"
+#include "framework/MakeTerm.h"
 #include "framework/MiscUtil.h"
 #include "framework/ParseEnum.h"
 #include "match3/levels/BoardGeneratorData.h"
@@ -53,12 +54,6 @@ TileColour GetColour(const CatalogueItem* item) {
 
 ItemsRecommendation& GetRecord() {
     return PlayerManager::CurrentProfile()->ItemsRecommendation;
-}
-
-// "<WARDROBE_TANGO>"
-std::string GetStyleTerm(std::string style) {
-    std::ranges::transform(style, style.begin(), [](unsigned char letter) { return char(std::toupper(letter)); });
-    return "<WARDROBE_" + style + ">";
 }
 
 } // namespace
@@ -444,8 +439,9 @@ void DressRecommendation::SendEnd() {
 void DressRecommendation::OpenWrongStylePopup(const CatalogueItem& worn) const {
     SimplePopupCreator popup;
     popup.SetupPopup("", "<WRONG_DRESS_TYPE_BODY>");
-    popup.SetVariables({{"WRONGTYPE", worn.m_chapterTypeTags.empty() ? "?" : GetStyleTerm(worn.m_chapterTypeTags.front())},
-                        {"DANCETYPE", m_chapterType.empty() ? "?" : GetStyleTerm(m_chapterType)}});
+    popup.SetVariables(
+        {{"WRONGTYPE", worn.m_chapterTypeTags.empty() ? "?" : MakeTerm("WARDROBE_", worn.m_chapterTypeTags.front())},
+         {"DANCETYPE", m_chapterType.empty() ? "?" : MakeTerm("WARDROBE_", m_chapterType)}});
     popup.AddOKButton();
     popup.CreatePopup();
 }

@@ -4,6 +4,7 @@
 #include "engine/text/Text.h"
 #include "fashion/TierSettings.h"
 #include "framework/GeneralHelpers.h"
+#include "framework/MakeTerm.h"
 #include "framework/ParseEnum.h"
 #include "rewards/gacha/GachaBoxDisplay.h"
 #include "rewards/gacha/GachaOfflineManager.h"
@@ -12,7 +13,6 @@
 #include "ui/I2Tags.h"
 
 #include <algorithm>
-#include <cctype>
 
 namespace game {
 
@@ -20,10 +20,8 @@ using BoxType = GachaAssetsManager::BoxType;
 
 namespace {
 
-std::string MakeTerm(GachaItemType type, bool isRange) {
-    std::string name = type == GachaItemType::GenericMakeup ? "FaceMakeup" : GetEnumName(type);
-    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return char(std::toupper(letter)); });
-    return (isRange ? "<GACHA_N_M_" : "<GACHA_N_") + name + ">";
+std::string GetTerm(GachaItemType type, bool isRange) {
+    return MakeTerm(isRange ? "GACHA_N_M_" : "GACHA_N_", type == GachaItemType::GenericMakeup ? "FaceMakeup" : GetEnumName(type));
 }
 
 std::string GetRarity(BoxType type) {
@@ -48,7 +46,7 @@ void GachaPopupContent::Setup(GachaItemType type, CatalogueItem::Tier tier, BoxT
     const auto variables = std::make_shared<StringVariableContextDictionary>();
     *variables = {{"NUM", amount}, {"MIN", amount}, {"MAX", std::to_string(range.max)}, {"TIER", TierSettings::Get(tier).Name}};
     I2Tags::Of(*m_text).SetVariables(variables);
-    m_text->SetText(MakeTerm(type, isRange));
+    m_text->SetText(GetTerm(type, isRange));
 }
 
 void GachaPopup::Describe(engine::Describer<GachaPopup>& type) {
