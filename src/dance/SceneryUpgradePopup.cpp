@@ -50,11 +50,10 @@ void SceneryUpgradeManager::ShowUpgradePopup(const std::vector<PlayerScenery>& c
     PopupManager* const popups = PopupManager::Instance();
     if (!manager || !manager->m_popup || !popups)
         return onFailure();
-    engine::SceneObject& object = manager->m_popup->Instantiate(popups->GetPopupsContainer());
-    auto& popup = *object.GetComponent<SceneryUpgradePopup>();
+    auto& popup = manager->m_popup->InstantiateAs<SceneryUpgradePopup>(popups->GetPopupsContainer());
     popup.SetPriority(popups->GetHighestPriority() + 10);
     popup.Setup(choices, std::move(onSuccess), std::move(onFailure));
-    object.SetActive(true);
+    popup.GetObject().SetActive(true);
 }
 
 void SceneryUpgradeChoiceButton::Describe(engine::Describer<SceneryUpgradeChoiceButton>& type) {
@@ -83,6 +82,8 @@ void SceneryUpgradePopup::Describe(engine::Describer<SceneryUpgradePopup>& type)
         .Field<&SceneryUpgradePopup::m_confirmButton>("m_confirmButton")
         .Field<&SceneryUpgradePopup::m_choiceArea>("m_choiceArea")
         .Field<&SceneryUpgradePopup::m_choiceTemplate>("m_choiceTemplate")
+        .Field<&SceneryUpgradePopup::m_narrowPadding>("m_narrowPadding")
+        .Field<&SceneryUpgradePopup::m_widePadding>("m_widePadding")
         .Action("OnConfirmButton", &SceneryUpgradePopup::OnConfirmButton)
         .Action("OnCloseButton", &SceneryUpgradePopup::OnCloseButton);
 }
@@ -91,10 +92,17 @@ void SceneryUpgradePopup::Setup(const std::vector<PlayerScenery>& choices, engin
                                 engine::Delegate<> onFailure) {
     m_onSuccess = std::move(onSuccess);
     m_onFailure = std::move(onFailure);
+    const auto addSpace = [this](const engine::Asset<engine::Template>& space) {
+        if (space)
+            space->Instantiate(m_choiceArea.Get());
+    };
     for (const PlayerScenery& choice : choices) {
-        m_choices.push_back(m_choiceTemplate->Instantiate(m_choiceArea.Get()).GetComponent<SceneryUpgradeChoiceButton>());
+        if (!m_choices.empty())
+            addSpace(m_narrowPadding);
+        m_choices.push_back(&m_choiceTemplate->InstantiateAs<SceneryUpgradeChoiceButton>(m_choiceArea.Get()));
         m_choices.back()->Setup(*this, choice);
     }
+    addSpace(m_widePadding);
     GeneralHelpers::EnableObject(m_confirmButton.Get(), false);
     const SceneryDisableFrontEnd::Params parameters(MovesCharacters(m_choices));
     InstantMessageSystem::SendMessage(SceneryDisableFrontEnd::START_KEY, &parameters);

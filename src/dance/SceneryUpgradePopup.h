@@ -69,6 +69,8 @@ private:
     engine::Ref<engine::Button> m_confirmButton;
     engine::Ref<engine::SceneObject> m_choiceArea;
     engine::Asset<engine::Template> m_choiceTemplate;
+    engine::Asset<engine::Template> m_narrowPadding; // between two choices
+    engine::Asset<engine::Template> m_widePadding;   // after the last one
 
     std::vector<engine::Ref<SceneryUpgradeChoiceButton>> m_choices;
     engine::Delegate<const PlayerScenery&> m_onSuccess;

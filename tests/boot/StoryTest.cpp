@@ -1,6 +1,7 @@
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
+#include "dance/SceneryUpgradePopup.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryPlacement.h"
 #include "diary/DiaryProgressTracker.h"
@@ -52,6 +53,9 @@ protected:
             name->GetInputField()->SetText("Ada");
             return name->ButtonSubmitName();
         }
+        if (auto* const scenery = engine::FindComponentOfType<game::SceneryUpgradePopup>())
+            return scenery->GetConfirmButton()->GetObject().IsActiveSelf() ? scenery->OnConfirmButton()
+                                                                           : scenery->GetChoices().back()->OnSelected();
         if (auto* const card = engine::FindComponentOfType<game::DiaryTransitionScreen>(); card && card->IsShowingTransition())
             return card->ButtonClicked();
         if (auto* const diary = engine::FindComponentOfType<game::DiaryPlacement>())
