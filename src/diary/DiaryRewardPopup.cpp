@@ -88,7 +88,7 @@ void DiaryRewardPopup::HideMessage() {
 
 // A single thing that was won takes itself.
 void DiaryRewardPopup::EachFrame() {
-    if (m_claimed || m_cards.size() != 1 || m_cards.front()->Reward().Type != "Cosmetic")
+    if (m_claimed || m_cards.size() != 1 || !m_cards.front() || m_cards.front()->Reward().Type != "Cosmetic")
         return;
     Claim(0, true, {});
 }
