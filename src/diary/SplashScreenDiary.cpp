@@ -19,6 +19,8 @@ void SplashScreenDiary::StartLoading(const engine::Delegate<>& callback) {
     if (m_quotePage)
         m_quotePage->SelectPage();
     m_diaryAnimator->SetTrigger("Open");
+    if (m_diaryAnimator->HasEnded("Opening")) // there is no such animation
+        OpenAnimationFinished();
 }
 
 void SplashScreenDiary::OpenAnimationFinished() {
@@ -30,7 +32,7 @@ engine::Routine SplashScreenDiary::Hide() {
         co_return;
     GeneralHelpers::Enable(m_loadingInfo.Get(), false);
     m_diaryAnimator->SetTrigger("Close");
-    while (!m_hasClosed && IsVisible())
+    while (!m_hasClosed && IsVisible() && !m_diaryAnimator->HasEnded("Closing"))
         co_yield engine::NextFrame();
 }
 

@@ -12,6 +12,7 @@
 #include "menu/MenuScaler.h"
 #include "menu/MenuScene.h"
 #include "menu/MultiScroller.h"
+#include "menu/StandInSupport.h"
 #include "menu/SupportController.h"
 #include "menu/TopBarController.h"
 #include "menu/UIInteraction.h"
@@ -22,8 +23,8 @@ namespace game {
 void RegisterMenuTypes() {
     engine::RegisterTypes<AppUpgradeManager, BottomBarButton, BottomBarController, CloudSyncApplier, CloudSyncApplierPopup,
                           CloudSyncApplierPopupOption, DeveloperActions, LifeManager, MenuController, MenuDragController,
-                          MenuIdleHandler, MenuScaler, MenuScene, MultiScroller, SupportController, TopBarController,
-                          TopBarHandler, UIInteraction, UserIDDisplay>();
+                          MenuIdleHandler, MenuScaler, MenuScene, MultiScroller, StandInSupport, SupportController,
+                          SupportConversation, TopBarController, TopBarHandler, UIInteraction, UserIDDisplay>();
 }
 
 } // namespace game

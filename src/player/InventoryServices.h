@@ -30,6 +30,7 @@ struct DiaryPosition {
 struct StoreProduct {
     std::string localisedPriceText;
     int64_t localisedPrice = 0; // in millionths
+    std::string currency{};     // "EUR"
 };
 
 // What analytics hears of a transaction.

@@ -13,6 +13,7 @@
 #include "services/QualityHelper.h"
 #include "services/SceneController.h"
 #include "services/StandInAdverts.h"
+#include "services/StandInAttribution.h"
 #include "services/StandInEngagement.h"
 #include "services/content/GameUpdaterBoot.h"
 
@@ -21,9 +22,9 @@ namespace game {
 void RegisterServiceTypes() {
     engine::RegisterContent<SoundList, "sound">();
     engine::RegisterTypes<AdjustQualitySettings, AdvertCard, AdvertManager, AnalyticsManager, AssetBundleManager, AudioBundle,
-                          AudioHandler, EngagementAnalyticsManager, GameUpdater, GameUpdaterBoot, LoadScene, MediationAdverts,
-                          NotificationManager, PlayGameAudio, PlayGeneralAudio, PlexaAdverts, QualityHelper, SceneController,
-                          StandInAdverts, StandInEngagement>();
+                          AudioHandler, EngagementAnalyticsManager, GameUpdater, GameUpdaterBoot, InstallAttribution, LoadScene,
+                          MediationAdverts, NotificationManager, PlayGameAudio, PlayGeneralAudio, PlexaAdverts, QualityHelper,
+                          SceneController, StandInAdverts, StandInAttribution, StandInEngagement>();
 }
 
 } // namespace game

@@ -1,36 +1,8 @@
 #include "services/StandInEngagement.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
-#include "engine/data/Files.h"
-
-#include <fmt/chrono.h>
-#include <fstream>
 
 namespace game {
-
-namespace {
-
-class AppendLine final : public Job {
-public:
-    AppendLine(std::filesystem::path file, std::string line) : m_file(std::move(file)), m_line(std::move(line)) {}
-
-private:
-    // What is older than the last runs is of no use.
-    void DoJob() override {
-        constexpr uintmax_t kLargest = 4 << 20;
-        std::error_code error;
-        const uintmax_t size = std::filesystem::file_size(m_file, error);
-        const bool isFull = !error && size > kLargest;
-        std::ofstream(m_file, isFull ? std::ios::trunc : std::ios::app) << m_line;
-    }
-    void JobException(const std::exception& exception) override { engine::LogException("analytics", exception); }
-
-    std::filesystem::path m_file;
-    std::string m_line;
-};
-
-} // namespace
 
 void StandInEngagement::Describe(engine::Describer<StandInEngagement>& type) {
     type.Base<EngagementSdk>()
@@ -43,23 +15,17 @@ void StandInEngagement::Start(const EngagementConfiguration& configuration, cons
     engine::Json facts = engine::Json::Object();
     facts.Set("user", userID);
     facts.Set("live", configuration.isLive);
-    Write("start", facts);
+    m_log.Write("start", facts);
 }
 
 void StandInEngagement::Stop() {
     if (HasStarted())
-        Write("stop", {});
+        m_log.Write("stop", {});
     m_userID.clear();
 }
 
-void StandInEngagement::Write(const std::string& name, const engine::Json& parameters) {
-    const auto now = std::chrono::floor<std::chrono::seconds>(engine::GetUtcNow());
-    m_jobThread.AddJob(std::make_shared<AppendLine>(engine::Folders::GetPersistent() / "analytics.txt",
-                                                    fmt::format("{:%F %T} {} {}\n", now, name, parameters.Write())));
-}
-
 void StandInEngagement::RequestEngagement(const std::string& name, const engine::Json& parameters, const Answer& whenAnswered) {
-    Write("question " + name, parameters);
+    m_log.Write("question " + name, parameters);
     StartRoutine(AnswerLater(name, whenAnswered));
 }
 

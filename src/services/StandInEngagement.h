@@ -1,6 +1,6 @@
 // An engagement service on this device only: what is recorded lies as text in the player's folder, where its makers can read it.
 #pragma once
-#include "framework/JobThread.h"
+#include "services/DeskLog.h"
 #include "services/EngagementSdk.h"
 
 namespace game {
@@ -11,17 +11,16 @@ public:
 
     void Start(const EngagementConfiguration& configuration, const std::string& userID) override;
     void Stop() override;
-    void NewSession() override { Write("session", {}); }
-    void Record(const AnalyticEvent& event) override { Write(event.name, event.parameters); }
+    void NewSession() override { m_log.Write("session", {}); }
+    void Record(const AnalyticEvent& event) override { m_log.Write(event.name, event.parameters); }
     void RequestEngagement(const std::string& name, const engine::Json& parameters, const Answer& whenAnswered) override;
 
 private:
     engine::Routine AnswerLater(std::string name, Answer whenAnswered);
-    void Write(const std::string& name, const engine::Json& parameters);
 
     float m_answerTime = 0.2f;                    // seconds
     std::map<std::string, std::string> m_answers; // JSON by the engagement's name
-    JobThread m_jobThread{"Analytics"};
+    DeskLog m_log{"analytics.txt"};
 };
 
 } // namespace game

@@ -1,6 +1,7 @@
 #include "shop/StandInStore.h"
 
 #include "engine/data/Files.h"
+#include "engine/data/Json.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Translations.h"
 #include "framework/CoroutineUtils.h"
@@ -41,6 +42,17 @@ std::string WritePrice(int32_t cents) {
     return text;
 }
 
+StorePurchase MakePurchase(const StandInStore::Ledger::Entry& entry) {
+    engine::Json data = engine::Json::Object();
+    data.Set("orderId", entry.receipt);
+    engine::Json payload = engine::Json::Object();
+    payload.Set("json", data.Write());
+    payload.Set("signature", "test");
+    engine::Json document = engine::Json::Object();
+    document.Set("Payload", payload.Write());
+    return {entry.productID, entry.receipt, document.Write()};
+}
+
 bool IsForSale(const IAPCatalogue::IAP& product) {
     return std::ranges::any_of(product.StoreIDs,
                                [](const auto& store) { return store.Appstore == "google" || store.Appstore == "amazon"; });
@@ -77,7 +89,7 @@ void StandInStore::Initialise(const StoreListener& listener, const IAPCatalogue&
         FileUtil::ReadJSONFile(GetLedgerFile(), m_ledger);
     m_listener.initialised(true);
     for (const Ledger::Entry& entry : std::vector(m_ledger.unconfirmed))
-        m_listener.purchased({entry.productID, entry.receipt});
+        m_listener.purchased(MakePurchase(entry));
 }
 
 std::optional<StoreProduct> StandInStore::FindProduct(std::string_view productID) const {
@@ -85,7 +97,7 @@ std::optional<StoreProduct> StandInStore::FindProduct(std::string_view productID
     if (!product || std::ranges::find(m_products, productID) == m_products.end())
         return std::nullopt;
     constexpr int64_t kMillionthsOfACent = 10'000;
-    return StoreProduct{WritePrice(product->m_cents), product->m_cents * kMillionthsOfACent};
+    return StoreProduct{WritePrice(product->m_cents), product->m_cents * kMillionthsOfACent, "EUR"};
 }
 
 void StandInStore::Buy(const std::string& productID) {
@@ -129,7 +141,7 @@ engine::Routine StandInStore::Answer(std::string productID) {
     else if (manner == Manner::Interrupted)
         m_listener.failed(productID, PurchaseFailureReason::Unknown);
     else
-        m_listener.purchased({paid.productID, paid.receipt});
+        m_listener.purchased(MakePurchase(paid));
 }
 
 void StandInStore::Confirm(const StorePurchase& purchase) {

@@ -9,8 +9,9 @@ namespace game {
 
 // Something that was paid for. The store hands it out again at every start until the game confirms it.
 struct StorePurchase {
-    std::string productID; // by its name in the game
-    std::string receipt;   // the store's own number for it
+    std::string productID;  // by its name in the game
+    std::string receipt;    // the store's own number for it
+    std::string document{}; // the same as the store has signed it, as JSON; not every store does
 
     bool operator==(const StorePurchase&) const = default;
 };

@@ -2,6 +2,7 @@
 
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "services/InstallAttribution.h"
 #include "ui/SimplePopupCreator.h"
 
 #include <algorithm>
@@ -61,6 +62,13 @@ std::string_view GetMessage(PurchaseFailureReason reason) {
     default:
         return "<PURCHASE_FAILED_UNKNOWN>";
     }
+}
+
+void ReportToCampaigns(const StorePurchase& purchase) {
+    const std::optional<StoreProduct> product = Store::Get().FindProduct(purchase.productID);
+    if (product)
+        InstallAttribution::OnProcessPurchase(purchase.productID, product->currency, double(product->localisedPrice) / 1e6,
+                                              purchase.document);
 }
 
 void ShowSpinner(bool show) {
@@ -132,6 +140,8 @@ engine::Routine StorePurchases::Deliver(StorePurchase purchase) {
         engine::LogError("Nobody knows what the product \"" + purchase.productID + "\" brings: it stays with the store");
         co_return;
     }
+    if (!HasArrived(purchase))
+        ReportToCampaigns(purchase);
     const bool isExpected = m_purchasing && m_purchasing->ProductID == purchase.productID;
     if (HasArrived(purchase))
         StartRoutine(ConfirmOnceSaved(purchase));
