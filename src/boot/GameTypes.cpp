@@ -7,6 +7,7 @@
 #include "boot/Notes.h"
 #include "boot/NumberedCopies.h"
 #include "boot/SplashScreenController.h"
+#include "boot/StoryPlayer.h"
 #include "boot/Tomorrow.h"
 #include "dance/DanceTypes.h"
 #include "diary/DiaryTypes.h"
@@ -44,6 +45,7 @@ void RegisterGameTypes() {
     RegisterTournamentTypes();
     RegisterTutorialTypes();
     RegisterLevelPlayer();
+    RegisterStoryPlayer();
     RegisterTomorrow();
     engine::RegisterTypes<BootSceneBootScript, BootScript, Notes, NumberedCopies, SplashScreenController,
                           TermsAndConditionsPopup>();

@@ -61,7 +61,14 @@ engine::Routine Touch(LevelRecord::Action action) {
     co_yield engine::NextFrame();
 }
 
-engine::Routine PlayLevel() {
+} // namespace
+
+bool LevelPlayer::IsLevelWaiting() {
+    const auto* const level = engine::FindComponentOfType<BoardManager>();
+    return level && level->GetBoardState() == BoardManager::BoardStateType::Idle && BoardInput::OnScaledEndDrag.HasListeners();
+}
+
+engine::Routine LevelPlayer::Play() {
     SeededRandom random(1);
     bool hasBegun = false;
     for (double waitingSince = engine::Clock::GetGameTime(); engine::Clock::GetGameTime() - waitingSince < kPatience;) {
@@ -71,8 +78,7 @@ engine::Routine PlayLevel() {
             co_return;
         if (const PopupManager* const popups = PopupManager::Instance(); hasBegun && popups && popups->GetPopupsCount() > 0)
             co_return; // the script answers
-        const bool isPlayersTurn = level && objectives && level->GetBoardState() == BoardManager::BoardStateType::Idle &&
-                                   BoardInput::OnScaledEndDrag.HasListeners();
+        const bool isPlayersTurn = objectives && IsLevelWaiting();
         const engine::Button* const bucket = isPlayersTurn ? FindFullBucket() : nullptr;
         if (bucket) {
             const engine::Vector3 middle = bucket->GetRect().TransformPoint({0, 0, 0});
@@ -94,10 +100,8 @@ engine::Routine PlayLevel() {
     throw std::runtime_error("the level does not go on");
 }
 
-} // namespace
-
 void RegisterLevelPlayer() {
-    engine::InputScript::AddStep("level", &PlayLevel);
+    engine::InputScript::AddStep("level", &LevelPlayer::Play);
 }
 
 } // namespace game

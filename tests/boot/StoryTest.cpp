@@ -1,14 +1,10 @@
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
-#include "dance/SceneryUpgradePopup.h"
+#include "boot/StoryPlayer.h"
 #include "diary/DiaryManager.h"
-#include "diary/DiaryPlacement.h"
 #include "diary/DiaryProgressTracker.h"
-#include "diary/DiaryRewardPopup.h"
-#include "diary/DiaryTransitionScreen.h"
 #include "diary/DiaryUnlockInfo.h"
-#include "fashion/recommendation/DressRecommendationPopup.h"
 #include "framework/InstantMessageSystem.h"
 #include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardManager.h"
@@ -18,8 +14,6 @@
 #include "player/PlayerProfile.h"
 #include "services/SceneController.h"
 #include "support/PlayerFolder.h"
-#include "ui/NameEntryPopup.h"
-#include "ui/SimplePopup.h"
 
 namespace {
 
@@ -42,42 +36,15 @@ protected:
     }
     static bool IsIn(State state) { return game::DiaryManager::IsInState(state) && !IsLoading(); }
 
-    // Answers whatever asks for something.
-    static void Answer() {
-        if (auto* const popup = engine::FindComponentOfType<game::SimplePopup>())
-            return popup->ButtonPressed.Raise(*popup, 0), popup->Close();
-        if (auto* const recommended = engine::FindComponentOfType<game::DressRecommendationPopup>())
-            return recommended->IsRegistered() ? recommended->GetPlayButton()->OnClick().Raise() : void();
-        if (auto* const name = engine::FindComponentOfType<game::NameEntryPopup>();
-            name && !name->GetInputField()->IsReadOnly()) {
-            name->GetInputField()->SetText("Ada");
-            return name->ButtonSubmitName();
-        }
-        if (auto* const scenery = engine::FindComponentOfType<game::SceneryUpgradePopup>())
-            return scenery->GetConfirmButton()->GetObject().IsActiveSelf() ? scenery->OnConfirmButton()
-                                                                           : scenery->GetChoices().back()->OnSelected();
-        if (auto* const card = engine::FindComponentOfType<game::DiaryTransitionScreen>(); card && card->IsShowingTransition())
-            return card->ButtonClicked();
-        if (auto* const diary = engine::FindComponentOfType<game::DiaryPlacement>())
-            return diary->GetComponent<engine::Button>()->IsEnabled() ? diary->TappedToContinue() : void();
-        auto* const rewards = engine::FindComponentOfType<game::DiaryRewardPopup>();
-        if (!rewards || rewards->GetRewardCards().empty() || !rewards->GetRewardCards().front())
-            return;
-        engine::Button* const card = rewards->GetRewardCards().front()->GetButton();
-        if (rewards->GetRewardCards().front()->Reward().Type == "CUnlock")
-            rewards->OnContinue();
-        else if (card->IsInteractable())
-            card->OnClick().Raise();
-    }
-
     // Until the menu waits for the player again. How many frames pass while things load is up to other threads.
     testing::AssertionResult Wait(State state = State::ReadyToPlayLevel) {
         for (int frame = 0; frame < 1200; frame += !IsLoading()) {
-            if (IsIn(state))
-                return testing::AssertionSuccess();
             RunFrames(1, 0.1);
             KeepSave();
-            Answer();
+            if (IsIn(state))
+                return testing::AssertionSuccess();
+            if (engine::Button* const answer = game::StoryPlayer::FindAnswer())
+                answer->Click();
         }
         return testing::AssertionFailure() << "the diary stays in state " << game::DiaryManager::ms_sm->GetCurrentState();
     }

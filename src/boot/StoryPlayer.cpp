@@ -1,0 +1,121 @@
+#include "boot/StoryPlayer.h"
+
+#include "boot/LevelPlayer.h"
+#include "diary/DiaryManager.h"
+#include "diary/DiaryNarrative.h"
+#include "diary/DiaryPlacement.h"
+#include "diary/DiaryRewardPopup.h"
+#include "diary/DiaryTransitionScreen.h"
+#include "engine/canvas/InputScript.h"
+#include "engine/core/Clock.h"
+#include "engine/display/InputQueue.h"
+#include "fashion/recommendation/DressRecommendationPopup.h"
+#include "match3/play/Match3Results.h"
+#include "rewards/gacha/GachaController.h"
+#include "services/SceneController.h"
+#include "ui/NameEntryPopup.h"
+#include "ui/PopupManager.h"
+
+#include <stdexcept>
+
+namespace game {
+
+namespace {
+
+constexpr double kPatience = 60;
+constexpr double kMoment = 1.2;  // that something rests on the screen
+constexpr double kDance = 2.5;   // before its picture
+constexpr double kSilence = 4.5; // until nobody will say anything
+
+// What leads on before what there is to look at; what only closes comes last.
+int GetRank(const engine::Button& button) {
+    const std::string_view name = button.GetObject().GetName();
+    return name == "Continue" || name == "Confirm" ? 0 : name == "Close" ? 2 : 1;
+}
+
+engine::Button* FindButton(const engine::SceneObject& object) {
+    engine::Button* best = nullptr;
+    for (engine::Button* const button : object.GetComponentsInChildren<engine::Button>())
+        if (button->IsActiveAndEnabled() && button->CanBeUsed() && (!best || GetRank(*button) < GetRank(*best)))
+            best = button;
+    return best;
+}
+
+engine::Button* FindAnswerTo(Popup& popup) {
+    if (const auto* const diary = popup.GetObject().GetComponentInChildren<DiaryPlacement>())
+        return FindButton(diary->GetObject());
+    if (const auto* const outfit = dynamic_cast<DressRecommendationPopup*>(&popup))
+        return outfit->GetPlayButton();
+    if (const auto* const name = dynamic_cast<NameEntryPopup*>(&popup))
+        if (engine::InputField* const field = name->GetInputField(); field && field->GetText().empty())
+            field->SetText("Ada");
+    return FindButton(popup.GetObject());
+}
+
+bool IsDancing() {
+    const DiaryManager* const diary = DiaryManager::Instance();
+    return diary && diary->IsInChoreographyFlow();
+}
+
+engine::Routine Tap(const engine::Button& button) {
+    using engine::PointerInput;
+    const engine::Vector3 middle = button.GetRect().TransformPoint(engine::Vector3(button.GetRect().GetRect().Centre(), 0));
+    engine::InputQueue::Push(PointerInput{PointerInput::Kind::Pressed, 0, {middle.x, middle.y}});
+    co_yield engine::Seconds(0.08);
+    engine::InputQueue::Push(PointerInput{PointerInput::Kind::Released, 0, {middle.x, middle.y}});
+    co_yield engine::NextFrame();
+}
+
+engine::Routine PlayOn() {
+    if (const engine::Button* const answer = StoryPlayer::FindAnswer())
+        co_yield Tap(*answer);
+    const bool hasDanced = IsDancing();
+    const engine::Button* awaited = nullptr;
+    double rests = 0;
+    for (double passed = 0; passed < kPatience; passed += double(engine::Clock::GetDeltaTime())) {
+        co_yield engine::NextFrame();
+        if (LevelPlayer::IsLevelWaiting()) {
+            co_yield LevelPlayer::Play();
+            passed = 0;
+        }
+        const engine::Button* const answer = StoryPlayer::FindAnswer();
+        const bool isDancing = !answer && IsDancing() && !hasDanced;
+        rests = (answer || isDancing) && answer == awaited ? rests + double(engine::Clock::GetDeltaTime()) : 0;
+        awaited = answer;
+        const DiaryNarrative* const talk = DiaryNarrative::Instance();
+        const bool mayTalk = answer && DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel) &&
+                             !(talk && talk->IsShowingNarrative() && !talk->IsTeletyping());
+        if (rests > (isDancing ? kDance : mayTalk ? kSilence : kMoment))
+            co_return;
+    }
+    throw std::runtime_error("the story does not go on");
+}
+
+} // namespace
+
+engine::Button* StoryPlayer::FindAnswer() {
+    const SceneController* const scenes = SceneController::Instance();
+    if (!scenes || scenes->CurrentlyLoading())
+        return nullptr;
+    const PopupManager* const popups = PopupManager::Instance();
+    if (Popup* const popup = popups ? popups->GetActivePopup() : nullptr)
+        return FindAnswerTo(*popup);
+    const auto* const gacha = GachaController::Instance();
+    if (gacha && gacha->IsActive())
+        return FindButton(gacha->GetObject());
+    const auto* const results = engine::FindComponentOfType<Match3Results>();
+    if (engine::Button* const button = results ? FindButton(results->GetObject()) : nullptr; button && GetRank(*button) == 0)
+        return button;
+    if (const auto* const title = engine::FindComponentOfType<DiaryTransitionScreen>(); title && title->IsShowingTransition())
+        return FindButton(title->GetObject());
+    if (!DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel))
+        return nullptr;
+    const engine::SceneObject* const play = engine::FindObjectByName("PlayButton");
+    return play ? FindButton(*play) : nullptr;
+}
+
+void RegisterStoryPlayer() {
+    engine::InputScript::AddStep("story", &PlayOn);
+}
+
+} // namespace game

@@ -1,0 +1,16 @@
+// Plays the story as somebody who takes what comes first, for tests and pictures.
+#pragma once
+#include "engine/canvas/Button.h"
+
+namespace game {
+
+struct StoryPlayer {
+    // What the game waits for the player to tap, from the play button to a reward's card; none while it goes on by itself.
+    static engine::Button* FindAnswer();
+};
+
+// The step "story" of input scripts: a finger taps what the game waits for, and plays the level that comes of it. It ends at the
+// next moment that is worth a picture.
+void RegisterStoryPlayer();
+
+} // namespace game
