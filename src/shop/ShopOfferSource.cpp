@@ -105,8 +105,8 @@ engine::Routine ShopOfferSource::RefreshOffers() {
     if (m_unfilteredOffers.empty()) { // the packs of the game are there while the backend thinks
         m_unfilteredOffers = OfflineShop::Instance().OfflineOffers();
         FilterOffers();
-        Tell();
     }
+    Tell(); // whoever came since the last time
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
     if (!m_isValid || IsDue() || (profile && profile->Inventory.TransactionLogLength() > 0)) {
         do {
