@@ -1,10 +1,9 @@
 #include "diary/DiaryNarrative.h"
 
-#include "dance/AnimControlMain.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"
-#include "engine/animation/Animator.h"
 #include "engine/core/Random.h"
+#include "fashion/CharacterCustomisation.h"
 #include "framework/MiscUtil.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
@@ -166,11 +165,10 @@ bool DiaryNarrative::StartNextBanter() {
 bool DiaryNarrative::ShowLine(const DiaryNarrativeLine& line) {
     if (!m_speechBubble || !m_speechBubble->ShowSpeechBubble(line.m_partner, line.m_text, m_timeToShowSpeechBubble))
         return false;
-    const AnimControlMain* const dancers = AnimControlMain::Instance();
-    if (engine::Animator* const him = dancers ? dancers->AnimMale().Get() : nullptr)
-        him->SetTrigger(line.m_partner ? "talk" : "listen");
-    if (engine::Animator* const her = dancers ? dancers->AnimFemale().Get() : nullptr)
-        her->SetTrigger(line.m_partner ? "listen" : "talk");
+    if (CharacterCustomisation* const him = CharacterCustomisation::InstanceMale())
+        him->TriggerAnim(line.m_partner ? "talk" : "listen");
+    if (CharacterCustomisation* const her = CharacterCustomisation::InstanceFemale())
+        her->TriggerAnim(line.m_partner ? "listen" : "talk");
     return true;
 }
 

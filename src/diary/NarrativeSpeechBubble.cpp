@@ -1,28 +1,18 @@
 #include "diary/NarrativeSpeechBubble.h"
 
 #include "dance/AnimControlMain.h"
-#include "engine/animation/Animator.h"
 #include "engine/canvas/Input.h"
 #include "engine/core/Clock.h"
 #include "engine/core/RectTransform.h"
 #include "engine/display/Camera.h"
 #include "engine/display/Screen.h"
 #include "engine/text/Text.h"
+#include "fashion/CharacterCustomisation.h"
 #include "framework/GeneralHelpers.h"
 #include "ui/BrixoTeletype.h"
 #include "ui/I2Tags.h"
 
 namespace game {
-
-namespace {
-
-// Where the words come from.
-const engine::SceneObject* FindHead(const AnimControlMain& dancers, bool isPartner) {
-    const engine::Animator* const speaker = (isPartner ? dancers.AnimMale() : dancers.AnimFemale()).Get();
-    return speaker && speaker->GetObject().IsActiveInHierarchy() ? speaker->GetObject().FindBelow("head") : nullptr;
-}
-
-} // namespace
 
 void NarrativeSpeechBubble::Describe(engine::Describer<NarrativeSpeechBubble>& type) {
     type.Base<Component>()
@@ -76,19 +66,23 @@ engine::Routine NarrativeSpeechBubble::HideAfter(float seconds) {
 bool NarrativeSpeechBubble::UpdatePosition() {
     const AnimControlMain* const dancers = AnimControlMain::Instance();
     const engine::Camera* const camera = dancers ? dancers->CharacterCamera().Get() : nullptr;
-    const engine::SceneObject* const head = camera ? FindHead(*dancers, m_forPartner) : nullptr;
-    if (!head || !m_speechPointerL || !m_speechPointerR || !m_speechBubble)
+    const CharacterCustomisation* const speaker =
+        m_forPartner ? CharacterCustomisation::InstanceMale() : CharacterCustomisation::InstanceFemale();
+    const engine::SceneObject* const mouth = speaker ? speaker->GetSpeechBubblePos() : nullptr;
+    if (!camera || !mouth || !m_speechPointerL || !m_speechPointerR || !m_speechBubble)
         return false;
-    const engine::Vector3 place = camera->WorldToScreen(head->GetTransform().GetPosition());
+    const engine::Vector3 place = camera->WorldToScreen(mouth->GetTransform().GetPosition());
     const bool isOnLeft = int(place.x) < engine::Screen::GetSize().x / 2;
     engine::RectTransform& pointer = *(isOnLeft ? m_speechPointerL : m_speechPointerR);
     GeneralHelpers::EnableObject(m_speechPointerL.Get(), isOnLeft);
     GeneralHelpers::EnableObject(m_speechPointerR.Get(), !isOnLeft);
-    pointer.SetPosition({place.x, place.y, 0});
+    // On long screens there are bars where his words would be.
+    const bool isLowered = m_forPartner && engine::Screen::GetSafeArea().y > 0;
+    pointer.SetPosition({place.x, place.y - (isLowered ? float(engine::Screen::GetSize().y) / 5 : 0), 0});
 
     // Beside the speaker, towards the middle of the screen: his words above hers.
     const engine::Vector2 size = m_speechBubble->GetSize();
-    const engine::Vector2 offset(size.x / (isOnLeft ? 4 : -4), size.y / (m_forPartner ? 2 : -2));
+    const engine::Vector2 offset(size.x / (isOnLeft ? 4 : -4), size.y / (m_forPartner && !isLowered ? 2 : -2));
     m_speechBubble->SetAnchoredPosition(pointer.GetAnchoredPosition() + offset);
     m_text->GetRect().SetAnchoredPosition(m_speechBubble->GetAnchoredPosition());
     return true;
