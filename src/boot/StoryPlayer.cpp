@@ -91,6 +91,33 @@ engine::Routine PlayOn() {
     throw std::runtime_error("the story does not go on");
 }
 
+// Whichever screen of the menu is open.
+bool IsMenuWaiting(const engine::Button* answer) {
+    const auto* const gacha = GachaController::Instance();
+    const PopupManager* const popups = PopupManager::Instance();
+    return DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel) && !(gacha && gacha->IsActive()) &&
+           !(popups && popups->GetActivePopup()) && (!answer || answer->GetObject().GetParent()->GetName() == "PlayButton");
+}
+
+engine::Routine GoToMenu() {
+    const engine::Button* awaited = nullptr;
+    double rests = 0;
+    for (double passed = 0; passed < kPatience; passed += double(engine::Clock::GetDeltaTime())) {
+        co_yield engine::NextFrame();
+        const engine::Button* const answer = StoryPlayer::FindAnswer();
+        const bool isWaiting = IsMenuWaiting(answer);
+        rests = (answer || isWaiting) && answer == awaited ? rests + double(engine::Clock::GetDeltaTime()) : 0;
+        awaited = answer;
+        if (rests > kMoment && isWaiting)
+            co_return;
+        if (rests <= kMoment)
+            continue;
+        co_yield Tap(*answer);
+        rests = passed = 0;
+    }
+    throw std::runtime_error("the menu does not wait for the player");
+}
+
 } // namespace
 
 engine::Button* StoryPlayer::FindAnswer() {
@@ -116,6 +143,7 @@ engine::Button* StoryPlayer::FindAnswer() {
 
 void RegisterStoryPlayer() {
     engine::InputScript::AddStep("story", &PlayOn);
+    engine::InputScript::AddStep("menu", &GoToMenu);
 }
 
 } // namespace game
