@@ -9,6 +9,7 @@ scene=${1:?names a scene, such as Gallery}
 folder=${2:-build/screenshots/$scene}
 export SDL_VIDEODRIVER=${SDL_VIDEODRIVER:-offscreen}
 for size in 1080x1920 1080x2340 1536x2048; do
+  rm -rf "$folder/player"
   mkdir -p "$folder/$size"
   sed "s|^shot |shot $folder/$size/|" "${SCRIPT:-content/scenes/$scene.input}" >"$folder/$size/script"
   "${GAME:-./play}" --headless --seed 1 --scene "$scene" --size "$size" --input "$folder/$size/script" --data "$folder/player"

@@ -109,7 +109,7 @@ void ChallengeDisplay::SetupChallenge(const ChallengeState& state, const Challen
     m_title->SetText("<" + state.Challenge.Title + ">");
     m_text->SetText("<" + state.Challenge.Description + ">");
     I2Tags& variables = I2Tags::Of(*m_text);
-    variables.SetVariable("COUNT", GeneralHelpers::FormatNumber(state.Challenge.NumRequired));
+    variables.SetVariable("COUNT", state.Challenge.NumRequired);
     variables.SetVariable("COLOUR", objective.colour);
     variables.SetVariable("DANCE_TYPE", objective.dance);
     variables.SetVariable("CHAPTER", state.Challenge.Attrib);

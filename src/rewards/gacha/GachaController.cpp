@@ -226,7 +226,15 @@ void GachaController::WatchAdForDoubleReward() {
     if (!m_cachedTransaction)
         return;
     m_doubledTransaction = std::exchange(m_cachedTransaction, std::nullopt);
-    AdvertManager::ShowReward(AdPlacementType::DoubleGachaRewards, Bind<&GachaController::DoubleGachaRewards>(this), {});
+    AdvertManager::ShowReward(AdPlacementType::DoubleGachaRewards, Bind<&GachaController::DoubleGachaRewards>(this),
+                              Bind<&GachaController::AdvertFailed>(this));
+}
+
+// He may try again as long as he sees the box.
+void GachaController::AdvertFailed() {
+    if (m_isActive && !m_cachedTransaction)
+        m_cachedTransaction = m_doubledTransaction;
+    m_doubledTransaction.reset();
 }
 
 // The player may have left the box while the advert ran: he has earned it all the same.

@@ -64,6 +64,7 @@ private:
     void HoldCurrency(bool hold);
     void CaptureCameraView();
     void DoubleGachaRewards();
+    void AdvertFailed();
 
     engine::Ref<GachaFlow> m_gachaFlow;
     engine::Ref<engine::SceneObject> m_gachaPopup;

@@ -133,8 +133,11 @@ engine::Asset<engine::Sprite> GachaSpinner::GetRewardSprite(const GachaSpinnerSe
     if (const auto icon = m_rewardSprites.Find(segment.Icon))
         return icon;
     const GachaAssetsManager* const boxes = GachaAssetsManager::Instance();
-    if (segment.GetItem() == "gacha" && boxes)
-        return boxes->GetImage(boxes->GetBoxType(segment.GachaBox));
+    if (segment.GetItem() == "gacha" && boxes) {
+        const bool hasBoosters = boxes->GetGachaTagType(segment.GachaBox) == GachaAssetsManager::TagType::Booster;
+        const auto boosters = hasBoosters ? m_rewardSprites.Find("boosters") : nullptr;
+        return boosters ? boosters : boxes->GetImage(boxes->GetBoxType(segment.GachaBox));
+    }
     const auto* const booster = OffBoardBoosterInfo::Instance().GetInfo(segment.GetItem());
     return booster ? booster->m_sprite : m_rewardSprites.Find(segment.GetItem());
 }
