@@ -9,6 +9,7 @@
 #include "fashion/recommendation/DressRecommendation.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
+#include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "ui/I2Tags.h"
@@ -168,7 +169,9 @@ bool WardrobeItemContainer::ExplainLock() const {
 
 void WardrobeItemContainer::TapItem() {
     WardrobeController* const wardrobe = WardrobeController::Instance();
-    if (!m_state || !m_state->GetVisibility() || !wardrobe)
+    const MenuController* const menu = MenuController::Instance();
+    const bool isLeaving = menu && menu->GetCurrentScreen() != int(MenuScreenType::Wardrobe);
+    if (!m_state || !m_state->GetVisibility() || !wardrobe || isLeaving)
         return;
     if (!m_state->GetVisibility()->Locked) {
         if (IsNew())

@@ -3,7 +3,7 @@
 #include "boot/StartAt.h"
 #include "engine/canvas/InputScript.h"
 #include "engine/data/BuildFacts.h"
-#include "engine/data/SceneLoading.h"
+#include "engine/display/SkinnedMeshRenderer.h"
 #include "fashion/CharacterCostumeSwapper.h"
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/WardrobeController.h"
@@ -12,9 +12,13 @@
 #include "match3/levels/BoardGeneratorData.h"
 #include "match3/levels/PoolLevel.h"
 #include "match3/play/BoardManager.h"
+#include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "support/PlayerFolder.h"
+#include "ui/SimplePopup.h"
+
+#include <gmock/gmock.h>
 
 namespace {
 
@@ -155,6 +159,77 @@ TEST_F(DressingUpTest, WhatIsNotPaidForIsPutBack) {
     WaitForClothes();
     EXPECT_EQ(Worn(CharacterCustomisation::InstanceFemale(), CostumeSlot::Hair), before);
     EXPECT_FALSE(Wardrobe().CheckIfItemsPendingPurchase());
+}
+
+// In a hurry, through all categories, in and out, him and her, with something bought now and then.
+TEST_F(DressingUpTest, AThousandTryOnsLeaveTheCoupleDressedAndTheCurtainOpen) {
+    Begin(MakePlayer());
+    auto& menu = *game::MenuController::Instance();
+    int bought = 0;
+    for (int i = 0; i < 1000; ++i) {
+        if (i % 20 == 0)
+            menu.LerpToScreen(i % 40 ? game::MenuScreenType::Play : game::MenuScreenType::Wardrobe);
+        if (i % 10 == 0)
+            Wardrobe().SwapCharacters();
+        if (i % 5 == 0)
+            Wardrobe().EnableAll(game::ItemType(1 + engine::RandomRange(0, 10)));
+        RunFrames(1 + i % 3);
+        const auto& cells = Wardrobe().GetContainers();
+        if (!cells.empty())
+            cells[size_t(engine::RandomRange(0, int(cells.size())))]->TapItem();
+        if (i % 50 == 49)
+            CharacterCustomisation::InstanceFemale()->LoadCostume(); // behind the curtain
+        if (auto* const popup = engine::FindComponentOfType<game::SimplePopup>()) {
+            if (popup->GetObject().FindChild("Panel/Buttons/Main")->IsActiveSelf()) {
+                bought += popup->GetObject().GetName() == "ShopOfferPopup";
+                popup->ButtonPressed.Raise(*popup, 0);
+            }
+            popup->Close();
+        }
+    }
+    menu.LerpToScreen(game::MenuScreenType::Play);
+    RunSeconds(2);
+    if (auto* const popup = engine::FindComponentOfType<game::SimplePopup>())
+        popup->Close();
+    RunSeconds(1);
+    WaitForClothes();
+    EXPECT_GT(bought, 3);
+    EXPECT_FALSE(game::WardrobeCurtainManager::IsVisible());
+    EXPECT_FALSE(Wardrobe().CheckIfItemsPendingPurchase());
+    for (CharacterCustomisation* const character :
+         {CharacterCustomisation::InstanceFemale(), CharacterCustomisation::InstanceMale()})
+        for (size_t slot = 0; slot < game::kCostumeSlots; ++slot)
+            EXPECT_EQ(Worn(character, CostumeSlot(slot)), character->GetPlayerCostume()->ItemID(CostumeSlot(slot))) << slot;
+}
+
+TEST_F(DressingUpTest, SpoiltClothesLeaveOnWhatWasWorn) {
+    Begin(MakePlayer());
+    CharacterCustomisation& woman = *CharacterCustomisation::InstanceFemale();
+    const auto* const body = woman.GetObject().FindBelow("Outfit")->GetComponent<engine::SkinnedMeshRenderer>();
+    const auto before = body->GetMesh();
+    ASSERT_TRUE(before);
+
+    game::CatalogueItemOutfit rags;
+    rags.m_itemID = "rags";
+    rags.m_itemType = game::ItemType::Outfit;
+    rags.m_meshProperties.m_meshName = "no such mesh";
+    rags.m_materials = {"no such material"};
+    rags.m_makeUpPatch = {{.m_texture = "no such patch", .m_colourStrengths = {}},
+                          {.m_texture = "mk_blush", .m_x = -1000, .m_y = 100000, .m_colourStrengths = {{}}}};
+    game::CatalogueItemHead face;
+    face.m_itemType = game::ItemType::Head;
+    face.m_blendShapes = {1}; // of six
+    const auto costume = std::make_shared<game::Costume>(*woman.GetPlayerCostume());
+    costume->Equip(&rags);
+    costume->Equip(&face);
+    woman.SetRendererCostume(costume, false);
+    WaitForClothes();
+    EXPECT_EQ(body->GetMesh(), before);
+    EXPECT_THAT(TakeLog(), testing::Contains(testing::HasSubstr("rags")));
+
+    woman.SetRendererCostume(woman.GetPlayerCostume(), false);
+    WaitForClothes();
+    EXPECT_EQ(Worn(&woman, CostumeSlot::Outfit), woman.GetPlayerCostume()->ItemID(CostumeSlot::Outfit));
 }
 
 } // namespace
