@@ -15,6 +15,7 @@ using engine::Colour;
 namespace {
 
 constexpr Colour kWhite{1, 1, 1, 1};
+constexpr int kRowsAtATime = 128;
 
 uint8_t ToByte(float value) {
     return uint8_t(std::lround(engine::Clamp01(value) * 255));
@@ -85,43 +86,57 @@ void CharacterSkin::SetPatches(Patches& mine, const std::vector<MakeupPatch>& pa
     mine = &patches;
 }
 
-bool CharacterSkin::Setup() {
-    engine::Material* const head = m_headRenderer ? m_headRenderer->GetOwnMaterial(0) : nullptr;
-    m_headTexture = head ? head->GetTexture(m_headTextureName) : nullptr;
-    if (m_headTexture && !m_headTexture->GetPixels().empty())
-        return true;
-    m_headTexture = nullptr;
-    engine::LogErrorOnce(GetPath() + ": the head has no picture to paint on");
-    return false;
+// The head's own picture would have to be read again, as its pixels are gone to the graphics card: the archive does it meanwhile.
+engine::Routine CharacterSkin::Setup() {
+    if (const CatalogueHandler* const handler = m_headPicture.empty() ? nullptr : CatalogueHandler::Instance()) {
+        const auto loader = handler->GetCatalogueManager().m_textureManager.GetTextureAsync(m_headPicture);
+        co_yield engine::Wait(loader);
+        m_headTexture = loader->GetAsset();
+    }
+    engine::Material* const head = m_headTexture || !m_headRenderer ? nullptr : m_headRenderer->GetOwnMaterial(0);
+    if (head)
+        m_headTexture = head->GetTexture(m_headTextureName);
+    if (!m_headTexture || m_headTexture->GetPixels().empty()) {
+        m_headTexture = nullptr;
+        engine::LogErrorOnce(GetPath() + ": the head has no picture to paint on");
+        co_return;
+    }
+    co_yield engine::NextFrame();
+    auto painted = std::make_shared<engine::Texture>(m_headTexture->GetWidth(), m_headTexture->GetHeight());
+    painted->hasOpacity = false; // its alpha says where it glitters
+    m_headTexture2D = engine::Asset<engine::Texture>(std::move(painted));
 }
 
 engine::Routine CharacterSkin::BakeTextures(std::shared_ptr<DeferredActions> deferred) {
-    if (!m_headTexture && !Setup())
+    if (!m_headTexture)
+        co_yield Setup();
+    if (!m_headTexture)
         co_return;
-    co_yield engine::NextFrame(); // the picture may just have been read
+    co_yield engine::NextFrame();
     m_dirty = false;
-    PaintBase();
+    m_basePixels = m_headTexture->GetPixels();
+    for (int y = 0; y < m_headTexture->GetHeight(); y += kRowsAtATime) {
+        co_yield engine::NextFrame();
+        PaintBase(y, std::min(y + kRowsAtATime, m_headTexture->GetHeight()));
+    }
     co_yield engine::NextFrame();
     for (const Patches patches : {m_faceMakeUpPatch, m_lipMakeUpPatch, m_shoesMakeUpPatch, m_outfitMakeUpPatch})
         if (patches)
             co_yield ApplyPatches(patches);
-    if (!deferred) {
-        Show(std::move(m_basePixels));
-        co_return;
-    }
-    deferred->push_back([self = engine::Ref<CharacterSkin>(this), pixels = std::move(m_basePixels)] {
+    if (!deferred)
+        co_return Show();
+    deferred->push_back([self = engine::Ref<CharacterSkin>(this)] {
         if (self)
-            self->Show(pixels);
+            self->Show();
     });
 }
 
-void CharacterSkin::PaintBase() {
+void CharacterSkin::PaintBase(int firstRow, int endRow) {
     const Tint skin(m_skinTintColour);
     const Tint eyes(m_eyeTintColour);
     const int width = m_headTexture->GetWidth();
-    m_basePixels = m_headTexture->GetPixels();
-    uint8_t* pixel = m_basePixels.data();
-    for (int y = 0; y < m_headTexture->GetHeight(); ++y)
+    uint8_t* pixel = &m_basePixels[size_t(firstRow * width) * 4];
+    for (int y = firstRow; y < endRow; ++y)
         for (int x = 0; x < width; ++x, pixel += 4) {
             if (x <= m_nonSkinAreaX || y <= m_nonSkinAreaY)
                 skin.Apply(pixel);
@@ -172,18 +187,13 @@ void CharacterSkin::ApplyPatch(const MakeupPatch& patch, const engine::Texture& 
         }
 }
 
-void CharacterSkin::Show(std::vector<uint8_t> pixels) {
-    if (!m_headTexture2D) {
-        auto painted = std::make_shared<engine::Texture>(m_headTexture->GetWidth(), m_headTexture->GetHeight());
-        painted->hasOpacity = false; // its alpha says where it glitters
-        m_headTexture2D = engine::Asset<engine::Texture>(std::move(painted));
-        if (engine::Material* const head = m_headRenderer ? m_headRenderer->GetOwnMaterial(0) : nullptr)
-            head->SetTexture(m_headTextureName, m_headTexture2D);
-        if (engine::Material* const body = m_bodyRenderer ? m_bodyRenderer->GetOwnMaterial(0) : nullptr)
-            body->SetTexture(m_bodyTextureName, m_headTexture2D);
-    }
-    m_headTexture2D->GetPixels() = std::move(pixels);
+void CharacterSkin::Show() {
+    m_headTexture2D->GetPixels().swap(m_basePixels);
     m_headTexture2D->MarkChanged();
+    if (engine::Material* const head = m_headRenderer ? m_headRenderer->GetOwnMaterial(0) : nullptr)
+        head->SetTexture(m_headTextureName, m_headTexture2D);
+    if (engine::Material* const body = m_bodyRenderer ? m_bodyRenderer->GetOwnMaterial(0) : nullptr)
+        body->SetTexture(m_bodyTextureName, m_headTexture2D);
 }
 
 void SaveSkinTexture::Save() {
@@ -206,6 +216,7 @@ void CharacterSkin::Describe(engine::Describer<CharacterSkin>& type) {
     type.Base<Component>()
         .Field<&CharacterSkin::m_headRenderer>("m_headRenderer")
         .Field<&CharacterSkin::m_headTextureName>("m_headTextureName")
+        .Field<&CharacterSkin::m_headPicture>("m_headPicture")
         .Field<&CharacterSkin::m_bodyRenderer>("m_bodyRenderer")
         .Field<&CharacterSkin::m_bodyTextureName>("m_bodyTextureName")
         .Field<&CharacterSkin::m_nonSkinAreaX>("m_nonSkinAreaX")

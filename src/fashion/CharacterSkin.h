@@ -44,14 +44,15 @@ public:
 private:
     using Patches = const std::vector<MakeupPatch>*;
     void SetPatches(Patches& mine, const std::vector<MakeupPatch>& patches);
-    bool Setup();
-    void PaintBase();
+    engine::Routine Setup();
+    void PaintBase(int firstRow, int endRow);
     engine::Routine ApplyPatches(Patches patches);
     void ApplyPatch(const MakeupPatch& patch, const engine::Texture& picture);
-    void Show(std::vector<uint8_t> pixels);
+    void Show();
 
     engine::Ref<engine::SkinnedMeshRenderer> m_headRenderer;
     std::string m_headTextureName = "_MainTex";
+    std::string m_headPicture; // in the archive of pictures: the skin without any colour
     engine::Ref<engine::SkinnedMeshRenderer> m_bodyRenderer;
     std::string m_bodyTextureName = "_MainTex";
     engine::Colour m_skinTintColour;
@@ -66,7 +67,7 @@ private:
 
     engine::Asset<engine::Texture> m_headTexture;   // as it was drawn
     engine::Asset<engine::Texture> m_headTexture2D; // as it is shown
-    std::vector<uint8_t> m_basePixels;              // while baking
+    std::vector<uint8_t> m_basePixels;              // while baking; then those of the time before
     bool m_dirty = true;
 };
 
