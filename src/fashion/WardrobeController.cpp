@@ -73,12 +73,26 @@ void WardrobeController::WhenDestroyed() {
 }
 
 void WardrobeController::EachFrame() {
+    PlacePartner();
     if (!(m_needsResetup || m_needsSpawn) || !m_wardrobePanel || !m_wardrobePanel->IsActiveInHierarchy())
         return;
     if (m_needsResetup)
         Resetup();
     if (m_needsSpawn)
         SpawnVisibleItems();
+}
+
+// Each of the two has the picture to themselves. A step is finished before the next one.
+void WardrobeController::PlacePartner() {
+    MenuController* const menu = MenuController::Instance();
+    const bool isWanted = menu && menu->GetCurrentScreen() == int(MenuScreenType::Wardrobe);
+    if (isWanted == m_partnerIsAside || !menu || menu->IsWardrobeAnimationInProgress())
+        return;
+    m_partnerIsAside = isWanted;
+    if (isWanted)
+        menu->WardrobeAnimationStart();
+    else
+        menu->WardrobeAnimationEnd();
 }
 
 // ---- What there is
