@@ -7,7 +7,7 @@
 #include "services/AnalyticsManager.h"
 #include "services/AppVersionInfo.h"
 #include "services/TermsAndConditions.h"
-#include "tournaments/FacebookManager.h"
+#include "tournaments/friends/FacebookManager.h"
 #include "tutorials/FtueManager.h"
 
 #include <algorithm>

@@ -23,6 +23,8 @@
 #include "services/LoadingProgress.h"
 #include "services/SceneServices.h"
 #include "shop/ShopManager.h"
+#include "tournaments/TournamentUIManager.h"
+#include "tournaments/friends/StandInSocialPlatform.h"
 #include "ui/I2Tags.h"
 #include "ui/LoadingScreenInfo.h"
 #include "ui/TextWithTimer.h"
@@ -118,6 +120,12 @@ void ConnectGameServices() {
     ConnectShopServices();
     ConnectDeviceServices();
     TextWithTimer::SetSource(TextWithTimer::TimerType::Life, engine::Bind<&GetSecondsToNextLife>());
+    TextWithTimer::SetSource(TextWithTimer::TimerType::TournamentCooldown,
+                             engine::Bind<&TournamentUIManager::GetCooldownRemainingTime>());
+    TextWithTimer::SetSource(TextWithTimer::TimerType::TournamentDuration,
+                             engine::Bind<&TournamentUIManager::GetTournamentDuration>());
+    static StandInSocialPlatform accounts;
+    SocialPlatform::Set(&accounts);
     static ForInventory forInventory;
     InventoryServices::Set(&forInventory);
     static ForPlayer forPlayer;

@@ -83,6 +83,7 @@ engine::Routine LevelPlayer::Play() {
         if (bucket) {
             const engine::Vector3 middle = bucket->GetRect().TransformPoint({0, 0, 0});
             co_yield Tap({middle.x, middle.y});
+            waitingSince = engine::Clock::GetGameTime();
             continue;
         }
         const auto move = isPlayersTurn ? ChooseMove(*level, *objectives, random) : std::nullopt;

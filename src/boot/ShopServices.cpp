@@ -6,6 +6,9 @@
 #include "services/AdvertManager.h"
 #include "shop/ShopManager.h"
 #include "shop/StandInStore.h"
+#include "shop/TournamentEntryOffer.h"
+#include "tournaments/TournamentBlueShellCondition.h"
+#include "tournaments/TournamentUIManager.h"
 
 namespace game {
 
@@ -35,6 +38,18 @@ private:
     PurchaseCallback m_whenDone;
 };
 
+class ForCatchingUp final : public TournamentEntryOffer {
+    bool IsDue(const InGameRecommendationData::TournamentRecommendationData& data, int64_t lastShown) override {
+        TournamentBlueShellCondition condition;
+        condition.SetupParameters(data);
+        return condition.CheckConditions(lastShown);
+    }
+    void EnterForAdvert(const Match3Bonus& bonus) override {
+        if (TournamentUIManager* const cups = TournamentUIManager::Instance())
+            cups->BlueShellShowAd(bonus);
+    }
+};
+
 } // namespace
 
 void ConnectShopServices() {
@@ -42,6 +57,8 @@ void ConnectShopServices() {
     MoveOfferServices::Set(&forMoveOffers);
     static LifePopups lifePopups;
     LifeServices::Set(&lifePopups);
+    static ForCatchingUp forCatchingUp;
+    TournamentEntryOffer::Set(&forCatchingUp);
     static StandInStore store;
     Store::Set(&store);
 }

@@ -7,7 +7,7 @@
 #include "services/BootMetrics.h"
 #include "services/SceneController.h"
 #include "services/TermsAndConditions.h"
-#include "tournaments/FacebookManager.h"
+#include "tournaments/friends/FacebookManager.h"
 
 namespace game {
 

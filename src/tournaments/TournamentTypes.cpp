@@ -1,13 +1,31 @@
 #include "tournaments/TournamentTypes.h"
 
-#include "tournaments/FacebookManager.h"
+#include "engine/data/Content.h"
+#include "tournaments/TournamentDanceDisplay.h"
+#include "tournaments/TournamentInfoPopup.h"
+#include "tournaments/TournamentMatch3Results.h"
+#include "tournaments/TournamentScreen.h"
 #include "tournaments/TournamentTicketsManager.h"
+#include "tournaments/TournamentUIManager.h"
+#include "tournaments/friends/FacebookBotsManager.h"
+#include "tournaments/friends/FacebookLeaderboard.h"
+#include "tournaments/friends/FacebookManager.h"
+#include "tournaments/friends/FriendManager.h"
+#include "tournaments/friends/StandInSocialPlatform.h"
+#include "tournaments/leaderboards/TournamentLeaderboard.h"
+#include "tournaments/level/TournamentObjectivePanel.h"
 #include "tournaments/level/TournamentObjectiveSetRenderer.h"
+#include "tournaments/level/TournamentScoringInterface.h"
 
 namespace game {
 
 void RegisterTournamentTypes() {
-    engine::RegisterTypes<FacebookManager, InGameFacebookManager, TournamentTicketsManager>();
+    engine::RegisterTypes<FacebookBotsManager, FacebookLeaderboard, FacebookManager, FriendManager, InGameFacebookManager,
+                          LeaderboardPlayer, TournamentDanceDisplay, TournamentInfoPopup, TournamentLeaderboard,
+                          TournamentMatch3Results, TournamentObjectivePanel, TournamentObjectiveSetRenderer, TournamentPlayer,
+                          TournamentScoringInterface, TournamentScreen, TournamentTicketsManager, TournamentUIManager>();
+    engine::RegisterTable<FakePlayersFacebookLeaderboardSetup>();
+    engine::RegisterTable<StandInAccounts>();
 }
 
 } // namespace game

@@ -1,12 +1,460 @@
 #include "tournaments/TournamentUIManager.h"
 
+#include "backend/BrixoOstrelManager.h"
+#include "dance/AnimControlMain.h"
 #include "dance/DanceProgressManager.h"
+#include "diary/DiaryManager.h"
+#include "diary/DiaryProgressTracker.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "framework/BundleFiles.h"
+#include "framework/CoroutineUtils.h"
+#include "framework/InstantMessageSystem.h"
+#include "framework/TimeUtil.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "services/SceneController.h"
+#include "shop/InGameRecommendationManager.h"
+#include "tournaments/TournamentScreen.h"
+#include "tournaments/TournamentTicketsManager.h"
+#include "tournaments/leaderboards/TournamentLeaderboard.h"
+#include "ui/DevTools.h"
+#include "ui/PopupManager.h"
+
+#include <algorithm>
 
 namespace game {
 
+using namespace std::chrono_literals;
+using engine::Bind;
+using engine::NextFrame;
+using engine::Routine;
+
+namespace {
+
+constexpr float kShortestRefreshDelay = 5, kLongestRefreshDelay = 30; // seconds
+constexpr auto kOldWithoutPlan = 10s;
+constexpr auto kOldOnEnter = 5min;
+constexpr auto kOldInBackground = 20min;
+
+int64_t GetSecondsUntil(engine::TimePoint time) {
+    return std::chrono::duration_cast<std::chrono::seconds>(time - engine::GetUtcNow()).count();
+}
+
+bool HasProgress() {
+    return DiaryManager::ms_progress && DiaryManager::ms_progress->Initialised();
+}
+
+bool IsInTournament() {
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    return profile && profile->TournamentCache.InTournament;
+}
+
+} // namespace
+
+void TournamentUIManager::Describe(engine::Describer<TournamentUIManager>& type) {
+    using Self = TournamentUIManager;
+    type.Base<Component>()
+        .Field<&Self::m_screen>("m_screen")
+        .Field<&Self::m_bottomBarExclaim>("m_bottomBarExclaim")
+        .Field<&Self::m_bottomBarDownerExclaim>("m_bottomBarDownerExclaim")
+        .Field<&Self::m_infoPopup>("m_infoPopup")
+        .Field<&Self::m_tournamentPreviewPopup>("m_tournamentPreviewPopup")
+        .Field<&Self::m_ticketExclaimCooldown>("m_ticketExclaimCooldown")
+        .Field<&Self::m_delayBeforeShowingPopupUnlocked>("m_delayBeforeShowingPopupUnlocked")
+        .Action("OnEnterScreen", &Self::OnEnterScreen)
+        .Action("OnLeaveScreen", &Self::OnLeaveScreen)
+        .Action("BumpToRefresh", &Self::BumpToRefresh)
+        .Action("OnEnterButton", &Self::OnEnterButton)
+        .Action("OnBottomBarButton", &Self::OnBottomBarButton)
+        .Action("ShowInfoPopup", &Self::ShowInfoPopup)
+        .Action("ShowLockedPopup", &Self::ShowLockedPopup)
+        .Action("HideMarks", &Self::HideMarks);
+}
+
+// ---- The present cup
+
+LeaderboardStatus TournamentUIManager::GetLeaderboardStatus() {
+    return ms_leaderboard ? ms_leaderboard->Status : LeaderboardStatus::Unavailable;
+}
+std::string TournamentUIManager::BucketId() {
+    return ms_leaderboard ? ms_leaderboard->BucketID : std::string();
+}
+bool TournamentUIManager::IsFtueLeaderboards() {
+    return ms_leaderboard && ms_leaderboard->FTUE;
+}
+const std::vector<LeaderboardEntry>* TournamentUIManager::GetLeaderboardEntries() {
+    return ms_leaderboard && ms_leaderboard->Players ? &*ms_leaderboard->Players : nullptr;
+}
+int64_t TournamentUIManager::GetCooldownRemainingTime() {
+    return ms_leaderboard ? GetSecondsUntil(ms_leaderboard->CooldownEndTime()) : 0;
+}
+int64_t TournamentUIManager::GetTournamentDuration() {
+    return ms_leaderboard ? GetSecondsUntil(ms_leaderboard->EndTime()) : 0;
+}
+
+int TournamentUIManager::GetLeaderboardPosition() {
+    const std::vector<LeaderboardEntry>* const players = GetLeaderboardEntries();
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!players || !profile)
+        return 0;
+    const auto own = std::ranges::find(*players, profile->OstrelID, &LeaderboardEntry::OstrelID);
+    return own == players->end() ? 0 : int(own - players->begin());
+}
+
 bool TournamentUIManager::AreTournamentsUnlocked() {
     const DanceProgressManager* const ranks = DanceProgressManager::Instance();
-    return ranks && ranks->IsProperRank(RankSettings::RankType::Rookie);
+    return HasProgress() && ranks && ranks->IsProperRank(RankSettings::RankType::Rookie);
+}
+
+std::string TournamentUIManager::BundleVersion() {
+    return GetCurrentBundleVersion("Economy");
+}
+
+// ---- The menu comes up
+
+void TournamentUIManager::WhenCreated() {
+    ms_instance = this;
+    if (m_screen)
+        m_screen->Prepare(*this);
+    InstantMessageSystem::AddListener(PlayerManager::OSTREL_ID_AVAILABLE, Bind<&TournamentUIManager::OnPlayerKnown>(this));
+}
+
+void TournamentUIManager::WhenDestroyed() {
+    InstantMessageSystem::RemoveListener(PlayerManager::OSTREL_ID_AVAILABLE, Bind<&TournamentUIManager::OnPlayerKnown>(this));
+}
+
+// Whoever looked at the page before the backend knew him saw no cup.
+bool TournamentUIManager::OnPlayerKnown() {
+    if (m_visible && ms_leaderboard && ms_leaderboard->Status == LeaderboardStatus::Unavailable)
+        Refresh();
+    return true;
+}
+
+void TournamentUIManager::WhenStarted() {
+    m_randomRefreshDelay = engine::RandomRange(kShortestRefreshDelay, kLongestRefreshDelay);
+    m_started = true;
+    const std::shared_ptr<Leaderboard> previous = std::exchange(ms_leaderboard, nullptr);
+    const bool wasIn =
+        previous && (previous->Status == LeaderboardStatus::Entered || previous->Status == LeaderboardStatus::Finished);
+    if (!ms_loadingStatic.empty())
+        ShowLoading(ms_loadingStatic, true);
+    else if (ms_loadedStatic)
+        Setup(std::exchange(ms_loadedStatic, nullptr));
+    else if (IsInTournament() && wasIn && !m_visible)
+        Setup(previous);
+    else if (IsInTournament())
+        Refresh();
+    else
+        UpdateMarks();
+}
+
+// ---- How the cup stands
+
+void TournamentUIManager::Refresh() {
+    if (IsLoading())
+        return;
+    ShowLoading("Setup()", false);
+    StartRoutine(AskForStatus());
+}
+
+Routine TournamentUIManager::AskForStatus() {
+    while (!HasProgress())
+        co_yield NextFrame();
+    const PlayerManager& player = *PlayerManager::Instance();
+    if (!AreTournamentsUnlocked() || (!IsInTournament() && !player.HaveOstrelID())) {
+        Setup(nullptr);
+        co_return;
+    }
+    while (!player.HaveOstrelID())
+        co_yield NextFrame();
+    const std::shared_ptr<Leaderboard> cup = ms_leaderboard;
+    const bool isOver = cup && ((cup->Status == LeaderboardStatus::Entered && cup->EndTime() < engine::GetUtcNow()) ||
+                                (cup->Status == LeaderboardStatus::Finished && !cup->Reward));
+    if (isOver) {
+        co_yield AskForReward(true);
+        co_return;
+    }
+    const auto reply = std::make_shared<GetTournamentStatusOutput>();
+    co_yield BrixoOstrelManager::Instance()->GetTournamentStatus(BundleVersion(), reply);
+    if (!reply->m_requestOutcome.IsSuccess() || !reply->m_leaderboard) {
+        Setup(nullptr);
+    } else if (reply->m_leaderboard->Status == LeaderboardStatus::Finished && !reply->m_leaderboard->Reward) {
+        ms_leaderboard = reply->m_leaderboard;
+        co_yield AskForReward(false);
+    } else {
+        Setup(reply->m_leaderboard);
+    }
+}
+
+Routine TournamentUIManager::AskForReward(bool statusIsKnown) {
+    const std::shared_ptr<Leaderboard> cup = ms_leaderboard;
+    // What the reward depends on has to be there first.
+    co_yield BrixoOstrelManager::Instance()->FlushToServer(std::make_shared<BrixoOstrelManager::FlushTransactionLogResult>());
+    const auto reply = std::make_shared<GetTournamentStatusOutput>();
+    co_yield BrixoOstrelManager::Instance()->GetTournamentReward(BundleVersion(), reply);
+    if (reply->m_requestOutcome.IsSuccess() && reply->m_leaderboard) {
+        Setup(reply->m_leaderboard);
+        co_return;
+    }
+    if (statusIsKnown) { // it is over, whatever the line does
+        cup->Status = LeaderboardStatus::Finished;
+        cup->Timestamp = engine::GetUtcNow();
+        cup->TimeRemaining = cup->CooldownTime = 0;
+    }
+    Setup(cup);
+}
+
+void TournamentUIManager::Setup(std::shared_ptr<Leaderboard> leaderboard) {
+    ms_leaderboard = leaderboard ? std::move(leaderboard) : std::make_shared<Leaderboard>();
+    const Leaderboard& cup = *ms_leaderboard;
+    if (cup.Status != LeaderboardStatus::Unavailable || cup.TimeRemaining != 0)
+        RememberTimes();
+    TournamentTicketsManager* const tickets = TournamentTicketsManager::Instance();
+    const bool canPlay = cup.Status == LeaderboardStatus::Available || cup.Status == LeaderboardStatus::Entered;
+    if (tickets)
+        canPlay ? tickets->StartManager() : tickets->StopManager();
+    if (m_screen) {
+        m_screen->GetTable()->Clear();
+        if (cup.Status == LeaderboardStatus::Unavailable)
+            m_screen->ShowUnavailable(cup);
+        else if (cup.Status == LeaderboardStatus::Available)
+            m_screen->ShowAvailable(cup);
+        else
+            StartRoutine(SpawnPlayers(ms_leaderboard));
+        if (cup.Status != LeaderboardStatus::Finished)
+            m_screen->EnableTournamentCurtain(false, false);
+        m_screen->UpdateObjectives(cup);
+        m_screen->SetCountdownTimerText(cup, m_randomRefreshDelay);
+        if (cup.Status != LeaderboardStatus::Unavailable)
+            m_screen->SetEnterButtonText(cup, GetCooldownRemainingTime());
+    }
+    UpdateMarks();
+    const PopupManager* const popups = PopupManager::Instance();
+    if (DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel) && popups && popups->GetPopupsCount() == 0)
+        MaybeTriggerTournamentOverPopup();
+    if (m_visible)
+        CountVisit();
+}
+
+// The loading panel stays until all names are there.
+Routine TournamentUIManager::SpawnPlayers(std::shared_ptr<Leaderboard> cup) {
+    if (!m_screen->IsLoading())
+        ShowLoading("Players", false);
+    co_yield m_screen->GetTable()->GetPlayers(cup, m_screen->GetWinnerRow().Get());
+    if (ms_leaderboard != cup)
+        co_return; // another record has come
+    m_screen->ShowTable(*cup);
+    m_screen->GetTable()->ExpectLook(true);
+    if (cup->Status == LeaderboardStatus::Finished) {
+        m_screen->BeginCeremony();
+        m_screen->SetupFinishedUI(m_visible);
+    } else {
+        m_screen->ResetCeremonyUI();
+    }
+}
+
+// For notices while the game is closed, and for the next start.
+void TournamentUIManager::RememberTimes() const {
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!profile)
+        return;
+    TournamentCachedData& cache = profile->TournamentCache;
+    const Leaderboard& cup = *ms_leaderboard;
+    const bool isIn = !cup.BucketID.empty();
+    if (cache.InTournament == isIn && cache.Timestamp == cup.Timestamp && cache.CooldownTime == cup.CooldownTime &&
+        cache.TimeRemaining == cup.TimeRemaining)
+        return;
+    cache.InTournament = isIn;
+    cache.Timestamp = cup.Timestamp;
+    cache.CooldownTime = cup.CooldownTime;
+    cache.TimeRemaining = cup.TimeRemaining;
+    PlayerManager::Instance()->SavePlayerProfile();
+}
+
+void TournamentUIManager::CountVisit() const {
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!profile)
+        return;
+    profile->PreviousTimeTournamentVisit = TimeUtil::GetUnixTimestampNow();
+    profile->VisitedTournaments |= AreTournamentsUnlocked();
+    PlayerManager::Instance()->SavePlayerProfile();
+}
+
+// Those who look at it wait a little, each a different time.
+bool TournamentUIManager::HasEnded(const Leaderboard& cup) const {
+    return float(GetSecondsUntil(cup.EndTime())) < (m_visible ? -m_randomRefreshDelay : 0);
+}
+
+bool TournamentUIManager::NeedsAutoRefresh(bool onEnter) {
+    if (IsLoading() || DevTools::IsActive())
+        return false;
+    if (!ms_leaderboard)
+        return m_visible || IsInTournament();
+    const Leaderboard& cup = *ms_leaderboard;
+    if (cup.DevTimeOffset > 0)
+        return true;
+    const bool hasEnded = HasEnded(cup);
+    const bool isPlanned = cup.Status != LeaderboardStatus::Unavailable || cup.TimeRemaining != 0;
+    if (hasEnded && isPlanned && m_endedCup != ms_leaderboard) {
+        m_endedCup = ms_leaderboard;
+        if (TournamentTicketsManager* const tickets = TournamentTicketsManager::Instance())
+            tickets->RefreshTicketsOnNewTournamentFinish();
+    }
+    switch (cup.Status) {
+    case LeaderboardStatus::Unavailable:
+        if (!isPlanned)
+            return onEnter && cup.Age() > kOldWithoutPlan;
+        return (hasEnded && m_visible) || (onEnter && cup.Age() > kOldOnEnter);
+    case LeaderboardStatus::Available:
+        return m_visible && (hasEnded || cup.DanceStarRankID != BrixoOstrelManager::Instance()->TournamentDanceStarRankID());
+    case LeaderboardStatus::Entered:
+        return hasEnded || (onEnter && cup.Age() > kOldOnEnter) || (!m_visible && cup.Age() > kOldInBackground);
+    case LeaderboardStatus::Finished:
+        return onEnter && !cup.Reward;
+    }
+    return false;
+}
+
+// ---- One question at a time
+
+bool TournamentUIManager::IsLoading() const {
+    return m_otherLoading || !ms_loadingStatic.empty() || (m_screen && m_screen->IsLoading());
+}
+
+void TournamentUIManager::ShowLoading(const std::string& reason, bool fullPanel) {
+    engine::Log("Cups wait for: " + reason);
+    if (!m_screen)
+        return;
+    const LeaderboardStatus status = GetLeaderboardStatus();
+    m_screen->ShowLoading(fullPanel, status == LeaderboardStatus::Entered || status == LeaderboardStatus::Finished);
+}
+
+Routine TournamentUIManager::QueueLoading(std::string reason, bool fullPanel) {
+    while (IsLoading())
+        co_yield NextFrame();
+    ShowLoading(reason, fullPanel);
+}
+
+Routine TournamentUIManager::QueueLoadingStatic(std::string reason) {
+    while (Instance() ? Instance()->IsLoading() : !ms_loadingStatic.empty())
+        co_yield NextFrame();
+    ms_loadingStatic = reason;
+    if (Instance())
+        Instance()->ShowLoading(reason, false);
+}
+
+void TournamentUIManager::SetupStatic(std::shared_ptr<Leaderboard> leaderboard) {
+    ms_loadingStatic.clear();
+    if (!Instance() || !Instance()->m_started) {
+        ms_loadedStatic = std::move(leaderboard);
+        return;
+    }
+    const bool isKnown = bool(leaderboard);
+    Instance()->Setup(std::move(leaderboard));
+    if (!isKnown)
+        Instance()->Refresh();
+}
+
+// ---- While the menu is there
+
+void TournamentUIManager::EachFrame() {
+    const PopupManager* const popups = PopupManager::Instance();
+    const SceneController* const scenes = SceneController::Instance();
+    const bool isUndisturbed =
+        m_visible && (!scenes || !scenes->LoadingScreenVisible()) && (!popups || popups->GetPopupsCount() == 0);
+    if (isUndisturbed && GiveWhatIsPending())
+        return;
+    if (isUndisturbed && !IsLoading())
+        CountBlueShellTimer();
+    if (IsLoading())
+        return;
+    if (m_visible && m_screen && ms_leaderboard)
+        UpdateScreen();
+    else if (!m_visible)
+        ShowTicketMark();
+    if (NeedsAutoRefresh(false))
+        Refresh();
+}
+
+void TournamentUIManager::UpdateScreen() {
+    const Leaderboard& cup = *ms_leaderboard;
+    const int64_t now = TimeUtil::GetUnixTimestampNow();
+    if (std::exchange(m_shownSecond, now) != now) { // texts tell seconds at most
+        if (cup.Status == LeaderboardStatus::Unavailable) {
+            if (cup.TimeRemaining > 0)
+                m_screen->SetUnavailableTimerText(cup, false);
+        } else {
+            m_screen->SetCountdownTimerText(cup, m_randomRefreshDelay);
+            m_screen->SetEnterButtonText(cup, GetCooldownRemainingTime());
+        }
+    }
+    if (cup.Status == LeaderboardStatus::Finished)
+        m_screen->UpdateCeremony(float(engine::Clock::GetDeltaTime()));
+}
+
+// What a level has brought, or what became of its score. One thing at a time.
+bool TournamentUIManager::GiveWhatIsPending() {
+    using State = TournamentScreen::TournamentFinishedState;
+    const State state = m_screen ? m_screen->GetFinishedState() : State::NotFinished;
+    if (PendingMatch3Reward && (state == State::NotFinished || state == State::Leaderboard)) {
+        StartRoutine(GiveReward(*std::exchange(PendingMatch3Reward, std::nullopt), TransactionType::TournamentMatch3Reward,
+                                TransactionEnvironment::Tournament));
+        return true;
+    }
+    if (!PendingRefund)
+        return false;
+    ShowRefundPopup(*std::exchange(PendingRefund, std::nullopt));
+    return true;
+}
+
+void TournamentUIManager::CountBlueShellTimer() {
+    if (BlueShellTimer <= 0)
+        return;
+    BlueShellTimer = ms_leaderboard ? BlueShellTimer - float(engine::Clock::GetDeltaTime()) : 0;
+    InGameRecommendationManager* const offers = InGameRecommendationManager::Instance();
+    if (BlueShellTimer <= 0 && offers && !IsFtueLeaderboards())
+        offers->TryShowAfterTournamentRecommendation();
+}
+
+void TournamentUIManager::OnEnterScreen() {
+    m_visible = true;
+    if (!m_started)
+        return;
+    if (m_screen && !IsLoading()) {
+        m_screen->ResetCeremonyUI();
+        if (GetLeaderboardStatus() == LeaderboardStatus::Finished)
+            m_screen->SetupFinishedUI(true);
+    }
+    CountVisit();
+    UpdateMarks();
+    if (NeedsAutoRefresh(true))
+        Refresh();
+}
+
+void TournamentUIManager::OnLeaveScreen() {
+    m_visible = false;
+    BlueShellTimer = 0;
+    if (!m_started || !m_screen)
+        return;
+    m_screen->GetTable()->SelectLeaderboardEntry({}, false, false);
+    m_screen->EnableTournamentCurtain(false, false);
+    StartRoutine(SendDancersHome());
+}
+
+Routine TournamentUIManager::SendDancersHome() {
+    if (AnimControlMain* const dancers = AnimControlMain::Instance())
+        dancers->LoadDance(DanceType::Any, AnimControlMain::DancePriority_Tournament);
+    while (AnimControlMain::Instance() && AnimControlMain::Instance()->LoadingDance())
+        co_yield NextFrame();
+    if (AnimControlMain* const dancers = AnimControlMain::Instance(); dancers && !m_visible)
+        dancers->SetCharactersToMenu();
+}
+
+void TournamentUIManager::StrikePose() {
+    if (m_screen)
+        OffNodeCoroutine::Instance()->StartRoutine(m_screen->GoToTournamentPose());
 }
 
 } // namespace game

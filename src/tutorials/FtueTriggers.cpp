@@ -71,6 +71,11 @@ void FtueManager::OnLevelEnd() {
         SkipCurrentTutorial(false);
 }
 
+bool FtueManager::TryStartFreeTournamentEntryFtue() {
+    return TryStartFirst(
+        [](const TutorialData& tutorial) { return tutorial.Trigger == TutorialTrigger::TournamentLeaderboardFreeEntry; });
+}
+
 void FtueManager::TriggerReminder(TutorialTrigger trigger) {
     const TransactionEnvironment mode = BoardProperties::Match3Mode;
     if (m_currentTutorial || (mode != TransactionEnvironment::Match3 && mode != TransactionEnvironment::ReplayMatch3))

@@ -10,6 +10,8 @@
 #include "match3/view/ObjectiveRenderer.h"
 #include "menu/LifeManager.h"
 #include "ui/CurrencyDisplay.h"
+#include "tournaments/level/TournamentObjectiveSet.h"
+#include "tournaments/level/TournamentObjectiveSetRenderer.h"
 #include "ui/I2Tags.h"
 
 namespace game {
@@ -122,6 +124,11 @@ void DressRecommendationPopup::SetupPopup(const IObjectiveSet* objectives, const
         m_levelDescriptionText->SetText("<COLLECT_GEMS>");
     if (const auto* const story = dynamic_cast<const ObjectiveSet*>(objectives))
         ShowGoals(*story);
+    const auto* const cup = dynamic_cast<const TournamentObjectiveSet*>(objectives);
+    auto* const cupGoals =
+        m_tournamentObjectiveHolder ? m_tournamentObjectiveHolder->GetComponent<TournamentObjectiveSetRenderer>() : nullptr;
+    if (cup && cupGoals)
+        cupGoals->SetupObjectives(*cup);
     for (size_t i = 0; i < m_itemChoices.size(); ++i) {
         const bool isFilled = i < items.size() && items[i];
         GeneralHelpers::EnableObject(m_itemChoices[i].Get(), isFilled);

@@ -39,7 +39,9 @@ engine::Asset<engine::Sprite> GetSprite(const Match3Objective* objective) {
 } // namespace
 
 void ExtraMovesManager::Describe(engine::Describer<ExtraMovesManager>& type) {
-    type.Base<LevelOffers>().Field<&ExtraMovesManager::m_campaignOutOfMovesPopup>("m_campaignOutOfMovesPopup");
+    type.Base<LevelOffers>()
+        .Field<&ExtraMovesManager::m_campaignOutOfMovesPopup>("m_campaignOutOfMovesPopup")
+        .Field<&ExtraMovesManager::m_tournamentOutOfMovesPopup>("m_tournamentOutOfMovesPopup");
 }
 
 void ExtraMovesManager::WhenCreated() {
@@ -75,10 +77,11 @@ bool ExtraMovesManager::CanWatchAd(const IExtraMovesInfo& info) const {
     return profile && today < info.GetAdMovesMaxPerDay();
 }
 
-void ExtraMovesManager::Begin(const IExtraMovesInfo& info, bool afterPass, PurchaseCallback bought, engine::Delegate<> declined) {
+void ExtraMovesManager::Begin(const IExtraMovesInfo& info, Kind kind, PurchaseCallback bought, engine::Delegate<> declined) {
     m_isOpen = true;
     m_info = &info;
-    m_afterPass = afterPass;
+    m_kind = kind;
+    m_tournamentID.clear();
     m_success = std::move(bought);
     m_failure = std::move(declined);
 }
@@ -87,12 +90,12 @@ bool ExtraMovesManager::OfferMoves(const IExtraMovesInfo& info, const Match3Obje
                                    engine::Delegate<> declined) {
     if (!PopupManager::Instance() || !(m_showFreeExtraMoves || m_campaignOutOfMovesPopup))
         return false;
-    Begin(info, false, std::move(bought), std::move(declined));
+    Begin(info, Kind::OutOfMoves, std::move(bought), std::move(declined));
     if (std::exchange(m_showFreeExtraMoves, false)) {
         OfferFreeMoves(objective);
         return true;
     }
-    OutOfMovesPopup& popup = CreatePopup();
+    OutOfMovesPopup& popup = CreatePopup(m_campaignOutOfMovesPopup);
     const bool canWatchAd = CanWatchAd(info) && MoveOfferServices::Get().IsAdvertReady();
     popup.SetupPopup(GetSprite(objective), objective ? objective->GetLeftToDo() : 0, kCountdownSeconds,
                      {GetPricing(info), info.GetPaidMovesAmount(), canWatchAd ? info.GetAdMovesAmount() : 0});
@@ -103,8 +106,8 @@ bool ExtraMovesManager::OfferMoves(const IExtraMovesInfo& info, const Match3Obje
 void ExtraMovesManager::OfferMovesForStars(const IExtraMovesInfo& info, PurchaseCallback bought, engine::Delegate<> declined) {
     if (!PopupManager::Instance() || !m_campaignOutOfMovesPopup)
         return declined();
-    Begin(info, true, std::move(bought), std::move(declined));
-    OutOfMovesPopup& popup = CreatePopup();
+    Begin(info, Kind::ForStars, std::move(bought), std::move(declined));
+    OutOfMovesPopup& popup = CreatePopup(m_campaignOutOfMovesPopup);
     popup.SetNeedsHiddenDimmer(true);
     popup.SetPriority(PopupManager::Instance()->GetHighestPriority() + 1);
     const bool canWatchAd = CanWatchAd(info) && MoveOfferServices::Get().IsAdvertReady();
@@ -113,9 +116,20 @@ void ExtraMovesManager::OfferMovesForStars(const IExtraMovesInfo& info, Purchase
     Show(popup);
 }
 
-OutOfMovesPopup& ExtraMovesManager::CreatePopup() {
+void ExtraMovesManager::OfferTournamentMoves(const IExtraMovesInfo& info, const CupStake& stake, PurchaseCallback bought,
+                                             engine::Delegate<> declined) {
+    if (!PopupManager::Instance() || !m_tournamentOutOfMovesPopup)
+        return declined();
+    Begin(info, Kind::Tournament, std::move(bought), std::move(declined));
+    m_tournamentID = stake.tournamentID;
+    OutOfMovesPopup& popup = CreatePopup(m_tournamentOutOfMovesPopup);
+    popup.SetupTournamentPopup(stake.score, kCountdownSeconds, {GetPricing(info), info.GetPaidMovesAmount(), 0});
+    Show(popup);
+}
+
+OutOfMovesPopup& ExtraMovesManager::CreatePopup(const engine::Asset<engine::Template>& original) {
     engine::SceneObject* const popups = PopupManager::Instance()->GetPopupsContainer();
-    auto& popup = m_campaignOutOfMovesPopup->InstantiateAs<OutOfMovesPopup>(popups);
+    auto& popup = original->InstantiateAs<OutOfMovesPopup>(popups);
     popup.AddCallbackToPurchaseButton(Bind<&ExtraMovesManager::Buy>(this));
     popup.AddCallbackToWatchAdButton(Bind<&ExtraMovesManager::WatchAd>(this));
     return popup;
@@ -172,9 +186,11 @@ bool ExtraMovesManager::Pay(PurchaseResult result) const {
     if (!profile)
         return false;
     const bool isAdvert = result == PurchaseResult::WatchedAd;
-    const TransactionType types[2][2] = {{TransactionType::BuyMoves, TransactionType::AdForMoves},
-                                         {TransactionType::BuyMovesAfterPass, TransactionType::AdForMovesAfterPass}};
-    Transaction payment(types[m_afterPass][isAdvert], BoardProperties::Match3Mode);
+    const TransactionType types[3][2] = {{TransactionType::BuyMoves, TransactionType::AdForMoves},
+                                         {TransactionType::BuyMovesAfterPass, TransactionType::AdForMovesAfterPass},
+                                         {TransactionType::TournamentBuyMoves, TransactionType::TournamentAdForMoves}};
+    Transaction payment(types[int(m_kind)][isAdvert], BoardProperties::Match3Mode);
+    payment.tournamentID = m_tournamentID;
     if (!isAdvert)
         payment.items.emplace_back("coins", 0, GetPricing(*m_info));
     return profile->Inventory.ApplyTransaction(payment) || isAdvert; // what adverts pay for needs no entry

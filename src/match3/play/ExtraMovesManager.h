@@ -1,4 +1,4 @@
-// The offers of a campaign level: more moves for coins or an advert, and another attempt.
+// The offers of a level: more moves for coins or an advert, and another attempt.
 #pragma once
 #include "engine/core/Asset.h"
 #include "engine/data/Template.h"
@@ -19,6 +19,8 @@ public:
     bool OfferMoves(const IExtraMovesInfo& info, const Match3Objective* objective, PurchaseCallback bought,
                     engine::Delegate<> declined) override;
     void OfferMovesForStars(const IExtraMovesInfo& info, PurchaseCallback bought, engine::Delegate<> declined) override;
+    void OfferTournamentMoves(const IExtraMovesInfo& info, const CupStake& stake, PurchaseCallback bought,
+                              engine::Delegate<> declined) override;
     void OfferRetry(engine::Delegate<> retry, engine::Delegate<> giveUp) override;
 
     // The next offer after running out of moves costs nothing: tutorials ask for it.
@@ -29,9 +31,11 @@ public:
     bool CanWatchAd(const IExtraMovesInfo& info) const;
 
 private:
+    enum class Kind { OutOfMoves, ForStars, Tournament };
+
     void LevelEnded(bool won);
-    void Begin(const IExtraMovesInfo& info, bool afterPass, PurchaseCallback bought, engine::Delegate<> declined);
-    OutOfMovesPopup& CreatePopup();
+    void Begin(const IExtraMovesInfo& info, Kind kind, PurchaseCallback bought, engine::Delegate<> declined);
+    OutOfMovesPopup& CreatePopup(const engine::Asset<engine::Template>& original);
     void Show(Popup& popup);
     void OfferFreeMoves(const Match3Objective* objective);
     void Buy();
@@ -49,6 +53,7 @@ private:
     void WhenRetryPopupGone();
 
     engine::Asset<engine::Template> m_campaignOutOfMovesPopup;
+    engine::Asset<engine::Template> m_tournamentOutOfMovesPopup;
 
     // The offer that is open.
     bool m_isOpen = false; // neither call has been made
@@ -56,7 +61,8 @@ private:
     PurchaseCallback m_success;
     engine::Delegate<> m_failure;
     engine::Ref<Popup> m_instantiatedPopup;
-    bool m_afterPass = false;
+    Kind m_kind = Kind::OutOfMoves;
+    std::string m_tournamentID; // of an offer in a cup
 
     int m_currentPriceIndex = 0;
     int m_adsThisLevel = 0;

@@ -31,6 +31,15 @@ public:
                             engine::Delegate<> declined) = 0;
     // More moves after a win with fewer than all stars.
     virtual void OfferMovesForStars(const IExtraMovesInfo& info, PurchaseCallback bought, engine::Delegate<> declined) = 0;
+    // More moves in a cup, where the score is what is at stake. The purchase is booked for that cup.
+    struct CupStake {
+        int64_t score = 0;
+        std::string tournamentID;
+    };
+    virtual void OfferTournamentMoves(const IExtraMovesInfo& /*info*/, const CupStake& /*stake*/, PurchaseCallback /*bought*/,
+                                      engine::Delegate<> declined) {
+        declined();
+    }
     // Another attempt for the price of a play. It is paid before the first call comes.
     virtual void OfferRetry(engine::Delegate<> retry, engine::Delegate<> giveUp) = 0;
 };

@@ -72,13 +72,6 @@ void ObjectiveScoringInterface::Initialise(BoardManager& level) {
     m_intro = StartRoutine(m_objectivePanelAnimation ? m_objectivePanelAnimation->Run(m_level) : StartAtOnce(m_level));
 }
 
-engine::Routine ObjectiveScoringInterface::StartAtOnce(engine::Ref<BoardManager> level) {
-    InstantMessageSystem::SendMessage("OBJECTIVES_FADEIN");
-    co_yield level->ShowInitialExtraMoves();
-    level->EnableControls(true, BoardManager::ControlEnableReason::Manager);
-    InstantMessageSystem::SendMessage("ObjectivePanelAnimation_Completed");
-}
-
 void ObjectiveScoringInterface::FirstMoveMade() {
     if (LifeManager* const lives = GetLifeManager())
         lives->ConsumeForMatch3({}, {}, BoardProperties::Match3Mode);

@@ -42,7 +42,6 @@ public:
 private:
     static constexpr int kAllStars = 3;
 
-    engine::Routine StartAtOnce(engine::Ref<BoardManager> level);
     void ReduceLivesFlow();
     void ResultsBothPassAndFail(bool success);
     void EndingAnalytics();

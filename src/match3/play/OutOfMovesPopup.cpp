@@ -28,6 +28,7 @@ void OutOfMovesPopup::Describe(engine::Describer<OutOfMovesPopup>& type) {
         .Field<&OutOfMovesPopup::m_objectiveImage>("m_objectiveImage")
         .Field<&OutOfMovesPopup::m_objectiveCountText>("m_objectiveCountText")
         .Field<&OutOfMovesPopup::m_objectiveContainer>("m_objectiveContainer")
+        .Field<&OutOfMovesPopup::m_scoreText>("m_scoreText")
         .Field<&OutOfMovesPopup::m_popupContainer>("m_popupContainer")
         .Field<&OutOfMovesPopup::m_titleText>("m_titleText")
         .Field<&OutOfMovesPopup::m_bodyText>("m_bodyText")
@@ -53,9 +54,21 @@ void OutOfMovesPopup::SetupPopup(const engine::Asset<engine::Sprite>& objectiveS
         m_objectiveCountText->SetText("<OUT_OF_MOVES_LEFT>");
     }
     SetText(m_titleText.Get(), objectiveAmount < kSoClose ? "<OUT_OF_MOVES_CLOSE_TITLE>" : "<OUT_OF_MOVES_TITLE>");
-    m_maxCountdownTime = countdownTime;
     SetupButtons(offer);
+    BeginCountdown(countdownTime);
+}
 
+void OutOfMovesPopup::SetupTournamentPopup(int64_t score, float countdownTime, const Offer& offer) {
+    SetText(m_scoreText.Get(), GeneralHelpers::FormatWithGroups(score));
+    if (m_titleText)
+        I2Tags::Of(*m_titleText).SetVariable("TOURNAMENT_EXTRA_MOVES_COUNT", int64_t(offer.extraMoves));
+    SetText(m_titleText.Get(), "<TOURNAMENT_GET_EXTRA_MOVES>");
+    SetupButtons(offer);
+    BeginCountdown(countdownTime);
+}
+
+void OutOfMovesPopup::BeginCountdown(float countdownTime) {
+    m_maxCountdownTime = countdownTime;
     AudioHandler::Play("ui_BRX_match3_fail_popup");
     if (AudioHandler* audio = AudioHandler::Instance())
         audio->SetMusicVolume(kMusicLevel);

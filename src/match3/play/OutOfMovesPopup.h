@@ -26,6 +26,8 @@ public:
     // The moves have run out: the offer lapses after the countdown. The popup is not shown yet.
     void SetupPopup(const engine::Asset<engine::Sprite>& objectiveSprite, int objectiveAmount, float countdownTime,
                     const Offer& offer);
+    // The same in a cup.
+    void SetupTournamentPopup(int64_t score, float countdownTime, const Offer& offer);
     // The level is won and a star is missing.
     void SetupContinueForStarsPopup(const Offer& offer);
 
@@ -35,6 +37,7 @@ public:
     void CloseButtonPressed();
 
 private:
+    void BeginCountdown(float countdownTime);
     void SetupButtons(const Offer& offer);
     void WatchAdPressed();
     void StopTimerSound();
@@ -43,6 +46,7 @@ private:
     engine::Ref<engine::Image> m_objectiveImage;
     engine::Ref<engine::Text> m_objectiveCountText;
     engine::Ref<engine::SceneObject> m_objectiveContainer;
+    engine::Ref<engine::Text> m_scoreText;
     engine::Ref<engine::RectTransform> m_popupContainer;
     engine::Ref<engine::Text> m_titleText;
     engine::Ref<engine::Text> m_bodyText;

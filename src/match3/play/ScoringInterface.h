@@ -38,6 +38,8 @@ public:
 
 protected:
     void OnAllObjectivesCompleted();
+    // The opening of a level that has none to show.
+    static engine::Routine StartAtOnce(engine::Ref<BoardManager> level);
 
     bool m_allObjectivesCompleted = false;
 };

@@ -84,6 +84,15 @@ void ObjectiveRenderer::FlightComplete(Arrival arrival) {
     AudioHandler::PlayOnceThisFrame(arrival.sound);
 }
 
+void ObjectiveRenderer::ShowCount(int count) {
+    m_renderedCount = m_targetCount = count;
+    SetCounter(count, false);
+}
+
+engine::RectTransform& ObjectiveRenderer::GetPictureRect() const {
+    return m_objectiveImage ? m_objectiveImage->GetRect() : GetRect();
+}
+
 void ObjectiveRenderer::EnableImage(bool on) {
     GeneralHelpers::Enable(m_objectiveImage.Get(), on);
 }

@@ -39,6 +39,12 @@ public:
     engine::Asset<engine::Sprite> GetObjectiveSprite() const;
     int GetTargetCount() const { return m_targetCount; }
     int GetRenderedCount() const { return m_renderedCount; }
+    // Each step of the shown count.
+    engine::DesignerEvent<>& OnTileArrives() { return m_tileArrivesEvent; }
+    // At once, whatever is still on its way.
+    void ShowCount(int count);
+    // Where pieces fly to and from.
+    engine::RectTransform& GetPictureRect() const;
 
 private:
     struct Arrival {

@@ -14,7 +14,7 @@
 #include "rewards/gacha/GachaController.h"
 #include "rewards/gacha/GachaOfflineManager.h"
 #include "services/AnalyticsManager.h"
-#include "tournaments/FacebookManager.h"
+#include "tournaments/friends/FacebookManager.h"
 #include "tournaments/TournamentUIManager.h"
 
 #include <algorithm>

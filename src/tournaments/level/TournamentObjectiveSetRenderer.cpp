@@ -62,6 +62,7 @@ void TournamentObjectiveSetRenderer::AddObjective(const ObjectiveSet::Objective&
     if (m_templateObjective) {
         added.Renderer = &m_templateObjective->InstantiateAs<ObjectiveRenderer>(m_objectiveHolder.Get());
         added.Renderer->Setup(*kind, objective.m_count);
+        added.Renderer->OnTileArrives().Add(Bind<&TournamentObjectiveSetRenderer::OnTileArrivesAtObjective>(this));
     }
     if (m_waterImage && !kind->m_suitableTileColours.empty())
         m_waterImage->SetColour(BoardProperties::BoardLifeParameters.GetTileColour(kind->m_suitableTileColours.front()));
@@ -115,9 +116,27 @@ void TournamentObjectiveSetRenderer::TileRendererRemoved(TileRenderer& renderer,
     objective->m_renderValue += renderer.GetValue();
     if (objective->Renderer)
         objective->Renderer->BeginTileFlight(renderer, -renderer.GetValue());
+}
+
+// The bar follows what has arrived.
+void TournamentObjectiveSetRenderer::OnTileArrivesAtObjective() {
     if (m_scoreBarRenderer && m_multiplierThresholds)
-        m_scoreBarRenderer->SetScore(std::accumulate(m_objectives.begin(), m_objectives.end(), 0,
-                                                     [](int sum, const auto& each) { return sum + each.m_renderValue; }));
+        m_scoreBarRenderer->SetScore(GetVisualTilesCollected());
+}
+
+int TournamentObjectiveSetRenderer::GetVisualTilesCollected() const {
+    return std::accumulate(m_objectives.begin(), m_objectives.end(), 0, [](int sum, const TournamentObjective& each) {
+        return sum + (each.Renderer ? each.Renderer->GetRenderedCount() : 0);
+    });
+}
+
+void TournamentObjectiveSetRenderer::ShowAllCollected() {
+    for (TournamentObjective& objective : m_objectives) {
+        objective.m_renderValue = objective.m_boardValue;
+        if (objective.Renderer)
+            objective.Renderer->ShowCount(objective.m_boardValue);
+    }
+    OnTileArrivesAtObjective();
 }
 
 int TournamentObjectiveSetRenderer::GetTilesCollected() const {
@@ -155,17 +174,44 @@ void TournamentObjectiveSetRenderer::MoveInFrontOfDimmer(bool inFront) {
     if (inFront == m_inFrontOfDimmer || !popups || !popups->GetDimmer())
         return;
     m_inFrontOfDimmer = inFront;
+    m_liftedObjectives.object = m_objectiveHolder;
+    m_liftedScoreBar.object = m_scoreBarUIWithoutBackground;
     if (m_scoreBarRenderer && m_multiplierThresholds)
         m_scoreBarRenderer->BounceFirstUnfilledStar(inFront);
-    const auto move = [&](const engine::Ref<engine::SceneObject>& object, engine::Ref<engine::SceneObject>& parent) {
-        if (!object)
-            return;
-        if (inFront)
-            parent = object->GetParent();
-        object->SetParent(inFront ? &popups->GetDimmer()->GetObject() : parent.Get());
-    };
-    move(m_objectiveHolder, m_objectiveParent);
-    move(m_scoreBarUIWithoutBackground, m_scoreBarParent);
+    for (LiftedObject* const lifted : {&m_liftedObjectives, &m_liftedScoreBar})
+        inFront ? lifted->Lift(popups->GetDimmer()->GetObject()) : lifted->PutBack();
+}
+
+// A rectangle that is stretched over its parent keeps its size on the way.
+void TournamentObjectiveSetRenderer::LiftedObject::Lift(engine::SceneObject& above) {
+    if (!object)
+        return;
+    engine::RectTransform& rect = *object->FindRect();
+    parent = object->GetParent();
+    siblingIndex = object->GetSiblingIndex();
+    anchors[0] = rect.GetAnchorMin();
+    anchors[1] = rect.GetAnchorMax();
+    position = rect.GetAnchoredPosition();
+    sizeDelta = rect.GetSizeDelta();
+    const engine::Vector2 size = rect.GetSize();
+    const engine::Vector3 place = rect.GetPosition();
+    object->SetParent(&above);
+    rect.SetAnchorMin({0.5f, 0.5f});
+    rect.SetAnchorMax({0.5f, 0.5f});
+    rect.SetSize(size);
+    rect.SetPosition(place);
+}
+
+void TournamentObjectiveSetRenderer::LiftedObject::PutBack() {
+    if (!object || !parent)
+        return;
+    engine::RectTransform& rect = *object->FindRect();
+    object->SetParent(parent.Get(), false);
+    object->SetSiblingIndex(siblingIndex);
+    rect.SetAnchorMin(anchors[0]);
+    rect.SetAnchorMax(anchors[1]);
+    rect.SetAnchoredPosition(position);
+    rect.SetSizeDelta(sizeDelta);
 }
 
 void TournamentObjectiveSetRenderer::AddEndAnalytics(AnalyticEvent& event) const {

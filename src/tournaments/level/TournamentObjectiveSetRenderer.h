@@ -1,6 +1,7 @@
 // Counts the pieces that bring points in a cup's level, shows them with the bar of their factors, and knows the score.
 #pragma once
 #include "engine/core/Component.h"
+#include "engine/core/RectTransform.h"
 #include "engine/data/Template.h"
 #include "match3/levels/ObjectiveSet.h"
 #include "match3/levels/TournamentMultiplierThresholds.h"
@@ -49,6 +50,8 @@ public:
     std::vector<TournamentObjective>& GetObjectives() { return m_objectives; }
     engine::Ref<Match3ScoreBarRenderer> GetScoreBarRenderer() const { return m_scoreBarRenderer; }
 
+    // At once, also what the player has not seen arrive yet.
+    void ShowAllCollected();
     // Lifts goals and bar above the dimmer of the popups, or puts them back.
     void MoveInFrontOfDimmer(bool inFront);
     void AddEndAnalytics(AnalyticEvent& event) const;
@@ -60,6 +63,8 @@ private:
     TournamentObjective* FindSuitable(TileColour colour, const TileProperties& properties);
     void TileRemoved(Tile& tile, bool scoring);
     void TileRendererRemoved(TileRenderer& renderer, bool scoring);
+    void OnTileArrivesAtObjective();
+    int GetVisualTilesCollected() const;
 
     engine::Asset<engine::Template> m_templateObjective;
     engine::Ref<engine::SceneObject> m_objectiveHolder;
@@ -71,8 +76,20 @@ private:
     std::optional<TournamentMultiplierThresholds> m_multiplierThresholds;
     bool m_isListening = false;
     bool m_inFrontOfDimmer = false;
-    engine::Ref<engine::SceneObject> m_objectiveParent;
-    engine::Ref<engine::SceneObject> m_scoreBarParent;
+    // What lies above the dimmer, and where it came from.
+    struct LiftedObject {
+        void Lift(engine::SceneObject& above);
+        void PutBack();
+
+        engine::Ref<engine::SceneObject> object;
+        engine::Ref<engine::SceneObject> parent;
+        size_t siblingIndex = 0;
+        engine::Vector2 anchors[2];
+        engine::Vector2 position;
+        engine::Vector2 sizeDelta;
+    };
+    LiftedObject m_liftedObjectives;
+    LiftedObject m_liftedScoreBar;
 };
 
 } // namespace game

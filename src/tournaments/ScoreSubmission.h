@@ -1,0 +1,24 @@
+// Brings the score of a cup's level to the backend. It goes on while the level makes room for the menu, and always tells the
+// cup's page how it ended.
+#pragma once
+#include "backend/Leaderboard.h"
+#include "engine/core/Routine.h"
+#include "player/TournamentSaves.h"
+#include "player/Transaction.h"
+
+#include <memory>
+
+namespace game {
+
+struct ScoreSubmission {
+    std::shared_ptr<const Leaderboard> cup;
+    LeaderboardEntry entry;
+    rest::TournamentScoreEvent event;      // how the score came about
+    TournamentAnalytics spending;          // of the level
+    std::vector<InventoryItem> refundable; // given back if the score can't count
+
+    static void Begin(ScoreSubmission submission);
+    static engine::Routine Run(ScoreSubmission submission);
+};
+
+} // namespace game

@@ -1,0 +1,270 @@
+// From the page's button into a cup's level, also while the couple still rests from the last one.
+#include "backend/BrixoOstrelManager.h"
+#include "backend/NetUtil.h"
+#include "dance/AnimControlMain.h"
+#include "dance/DanceStepManager.h"
+#include "diary/DiaryManager.h"
+#include "diary/DiaryNarrative.h"
+#include "diary/DiaryUnlockInfo.h"
+#include "fashion/recommendation/DressRecommendation.h"
+#include "framework/ParseEnum.h"
+#include "match3/play/BoardManager.h"
+#include "match3/rules/BoardProperties.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "services/AdvertManager.h"
+#include "services/AudioHandler.h"
+#include "services/SceneController.h"
+#include "shop/ShopManager.h"
+#include "tournaments/TournamentReports.h"
+#include "tournaments/TournamentScreen.h"
+#include "tournaments/TournamentTicketsManager.h"
+#include "tournaments/TournamentUIManager.h"
+#include "tournaments/leaderboards/TournamentLeaderboard.h"
+#include "tournaments/level/RecipeGeneratorImpl.h"
+#include "tournaments/level/TournamentScoringInterface.h"
+#include "tutorials/FtueManager.h"
+#include "ui/PopupManager.h"
+
+#include <algorithm>
+
+namespace game {
+
+using engine::Bind;
+using engine::NextFrame;
+using engine::Routine;
+
+namespace {
+
+constexpr const char* kPlace = "BG_Tournament";
+constexpr const char* kOtherChapterType = "Classic";
+
+void ShowSpinner(bool show) {
+    if (PopupManager* const popups = PopupManager::Instance())
+        popups->ShowSpinner(show);
+}
+
+} // namespace
+
+// ---- The way in
+
+void TournamentUIManager::OnPlayButton() {
+    const std::optional<TournamentDefinition::CurrencyAndAmount> price = GetSkipPrice();
+    const bool rests = GetLeaderboardStatus() == LeaderboardStatus::Entered && GetCooldownRemainingTime() >= 1;
+    ShopManager* const shop = ShopManager::Instance();
+    if (!rests || !TournamentTicketsManager::HasTickets() || !shop)
+        return OnEnterButton();
+    AudioHandler::Play("ui_BRX_button_generic");
+    if (price)
+        shop->PurchaseTournamentSkipCooldown(ParseEnumWithDefault(price->CurrencyType, CurrencyType::Coins), price->Amount,
+                                             Bind<&TournamentUIManager::OnSkipCooldown>(this));
+}
+
+void TournamentUIManager::OnEnterButton() {
+    AudioHandler::Play("ui_BRX_button_generic");
+    if (!ms_leaderboard)
+        return Refresh();
+    if (IsLoading())
+        return;
+    const bool canPlay =
+        ms_leaderboard->Status == LeaderboardStatus::Available || ms_leaderboard->Status == LeaderboardStatus::Entered;
+    if (canPlay && !TournamentTicketsManager::HasTickets()) {
+        FtueManager* const tutorials = FtueManager::Instance();
+        if (IsFtueLeaderboards() && tutorials && tutorials->TryStartFreeTournamentEntryFtue())
+            return;
+        if (TournamentTicketsManager* const tickets = TournamentTicketsManager::Instance())
+            tickets->PurchaseTickets();
+        return;
+    }
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    DiaryNarrative* const narrative = DiaryNarrative::Instance();
+    switch (ms_leaderboard->Status) {
+    case LeaderboardStatus::Unavailable:
+        return Refresh();
+    case LeaderboardStatus::Available:
+        if (profile && profile->Name.empty() && narrative)
+            narrative->OpenNameEntryPopup(Bind<&TournamentUIManager::PickYourDanceType>(this));
+        else
+            PickYourDanceType();
+        return;
+    case LeaderboardStatus::Entered:
+        return PickYourDanceType();
+    case LeaderboardStatus::Finished:
+        StartRoutine(LeaveTournament());
+    }
+}
+
+void TournamentUIManager::PickYourDanceType() {
+    const auto& dances = DanceStepManager::Instance().Definitions;
+    if (m_screen && dances)
+        m_screen->ShowDances(dances->danceDefinitions, Bind<&TournamentUIManager::OpenDressRecommendation>(this));
+}
+
+std::string TournamentUIManager::GetChapterType(DanceType dance) {
+    const DiaryUnlockInfo* const diary = DiaryManager::UnlockInfo();
+    const DiaryChapterListChapter* const chapter = diary ? diary->GetChapterList().GetFirstChapterForDance(dance) : nullptr;
+    return chapter ? chapter->ChapterType : kOtherChapterType;
+}
+
+// None when there is no board: the definition of the cup may be missing.
+std::shared_ptr<BoardGenerator> TournamentUIManager::MakeLevel(const Match3Bonus& bonus) {
+    const auto recipe = std::make_shared<RecipeGeneratorImpl>();
+    recipe->Setup(*ms_leaderboard);
+    auto generator = std::make_shared<BoardGenerator>();
+    generator->SetRecipeGenerator(recipe);
+    return generator->CompleteSetup(bonus) ? generator : nullptr;
+}
+
+void TournamentUIManager::OpenDressRecommendation(DanceType dance) {
+    DressRecommendation* const recommendation = DressRecommendation::Instance();
+    if (!ms_leaderboard || !recommendation || IsLoading())
+        return;
+    const std::shared_ptr<BoardGenerator> generator = MakeLevel({});
+    if (!generator)
+        return Refresh();
+    if (m_screen)
+        m_screen->GetTable()->SelectLeaderboardEntry({}, false, false); // she wears her own clothes
+    recommendation->Open(generator, GetChapterType(dance), nullptr, RecommendationEnvironment::Tournament,
+                         Bind<&TournamentUIManager::EnterWithTicket>(this, Entry{generator, dance}));
+}
+
+void TournamentUIManager::EnterWithTicket(const Match3Bonus& bonus, const Entry& entry) {
+    StartLevel(entry, bonus, true);
+}
+
+void TournamentUIManager::StartLevel(const Entry& entry, const Match3Bonus& bonus, bool takesTicket) {
+    SceneController* const scenes = SceneController::Instance();
+    if (!scenes || !scenes->CanLoadNext())
+        return; // the level is on its way already
+    TournamentScoringInterface::SetTournamentInfo(ms_leaderboard, entry.dance);
+    BoardManager::Generator = entry.generator;
+    entry.generator->CompleteSetup(bonus);
+    BoardProperties::BonusTileMaxCounter = std::max(BoardProperties::BonusTileMaxCounter, 2);
+    if (AnimControlMain* const dancers = AnimControlMain::Instance())
+        dancers->LoadDance(entry.dance, AnimControlMain::DancePriority_Tournament);
+    scenes->ChangeEnvironment(kPlace, SceneController::EnvironmentRequestor::TournamentOrReplay);
+    const FtueManager* const tutorials = FtueManager::Instance();
+    TournamentTicketsManager* const tickets = TournamentTicketsManager::Instance();
+    if (takesTicket && tickets && !(tutorials && tutorials->ShouldEnterFtueTournament()))
+        tickets->SpendTicket();
+    scenes->LoadScene("Game");
+}
+
+// ---- No rest
+
+// Of the next skip; those after the last one of the list cost as much. None without a list.
+std::optional<TournamentDefinition::CurrencyAndAmount> TournamentUIManager::GetSkipPrice() {
+    if (!ms_leaderboard || !ms_leaderboard->Definition)
+        return {};
+    const auto& prices = ms_leaderboard->Definition->Match3CooldownSkipCosts;
+    if (prices.empty())
+        return {};
+    return prices[std::min(size_t(std::max(ms_leaderboard->CooldownsSkipped, 0)), prices.size() - 1)];
+}
+
+Routine TournamentUIManager::SkipWait(std::string how, std::shared_ptr<OstrelRequestOutcome> outcome) {
+    m_otherLoading = true;
+    rest::TournamentSkipWaitInput input;
+    input.How = std::move(how);
+    co_yield BrixoOstrelManager::Instance()->TournamentSkipWait(std::move(input), outcome);
+    m_otherLoading = false;
+    ShowSpinner(false);
+    if (!outcome->IsSuccess())
+        ShowNetworkError(*outcome);
+}
+
+void TournamentUIManager::EndCooldown() {
+    ++ms_leaderboard->CooldownsSkipped;
+    ms_leaderboard->CooldownTime = 0;
+    if (PlayerProfile* const profile = PlayerManager::CurrentProfile())
+        profile->TournamentCache.CooldownTime = 0;
+    if (m_screen)
+        m_screen->SetEnterButtonText(*ms_leaderboard, 0);
+}
+
+void TournamentUIManager::OnSkipCooldown(PurchaseResult result) {
+    if (result == PurchaseResult::Success)
+        StartRoutine(SkipCooldownCoroutine());
+}
+
+Routine TournamentUIManager::SkipCooldownCoroutine() {
+    ShowSpinner(true);
+    while (IsLoading())
+        co_yield NextFrame();
+    const std::optional<TournamentDefinition::CurrencyAndAmount> price = GetSkipPrice();
+    if (GetCooldownRemainingTime() < 1 || !price) {
+        ShowSpinner(false);
+        if (price)
+            OnEnterButton();
+        co_return;
+    }
+    const auto outcome = std::make_shared<OstrelRequestOutcome>();
+    co_yield SkipWait("Purchase", outcome);
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!outcome->IsSuccess() || !profile)
+        co_return;
+    const bool isInCoins = ParseEnumWithDefault(price->CurrencyType, CurrencyType::Coins) == CurrencyType::Coins;
+    Transaction payment(TransactionType::TournamentSkipCooldown, TransactionEnvironment::Tournament);
+    payment.items.emplace_back(isInCoins ? PlayerProfile::ms_SoftCurrencyID : PlayerProfile::ms_HardCurrencyID, 0, price->Amount);
+    profile->Inventory.ApplyTransaction(payment);
+    AudioHandler::Play("ui_BRX_purchase_basic");
+    EndCooldown();
+    if (!BucketId().empty()) {
+        TournamentAnalytics& sums = *TournamentReports::GetCurrent(*ms_leaderboard);
+        ++sums.CooldownsSkipped;
+        TournamentReports::AddSpendInfo(sums, payment.items, false);
+    }
+    PlayerManager::Instance()->SavePlayerProfile();
+    OnEnterButton();
+}
+
+// ---- Catching up
+
+void TournamentUIManager::BlueShellShowAd(const Match3Bonus& bonus, const engine::Delegate<>& success,
+                                          const engine::Delegate<>& failure) {
+    if (GetLeaderboardStatus() == LeaderboardStatus::Entered)
+        AdvertManager::ShowReward(AdPlacementType::TournamentCooldownSkip,
+                                  Bind<&TournamentUIManager::AdvertWatched>(this, CatchUp{bonus, success}), failure);
+}
+
+void TournamentUIManager::AdvertWatched(const CatchUp& offer) {
+    offer.success();
+    StartRoutine(BlueShellSkipCooldown(offer.bonus));
+}
+
+void TournamentUIManager::FtueFreeCooldownSkip() {
+    if (FtueManager::IsRunning())
+        StartRoutine(BlueShellSkipCooldown({}));
+}
+
+DanceType TournamentUIManager::GetMyDanceType() {
+    const std::vector<LeaderboardEntry>* const players = GetLeaderboardEntries();
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!players || !profile)
+        return DanceType::Any;
+    const auto own = std::ranges::find(*players, profile->OstrelID, &LeaderboardEntry::OstrelID);
+    return own == players->end() ? DanceType::Any : own->DanceType;
+}
+
+Routine TournamentUIManager::BlueShellSkipCooldown(Match3Bonus bonus) {
+    ShowSpinner(true);
+    while (IsLoading())
+        co_yield NextFrame();
+    const auto outcome = std::make_shared<OstrelRequestOutcome>();
+    co_yield SkipWait("BlueShell", outcome);
+    if (!outcome->IsSuccess() || !ms_leaderboard)
+        co_return;
+    EndCooldown();
+    if (TournamentAnalytics* const sums = BucketId().empty() ? nullptr : TournamentReports::GetCurrent(*ms_leaderboard)) {
+        ++sums->CooldownsSkipped;
+        ++sums->BlueShellAdsWatched;
+        sums->MovesBonus += bonus.ExtraMoves;
+        sums->BoostStarting += bonus.RandomBoosters;
+        sums->BoostMultiplier += 1;
+    }
+    PlayerManager::Instance()->SavePlayerProfile();
+    if (const std::shared_ptr<BoardGenerator> generator = MakeLevel(bonus))
+        StartLevel({generator, GetMyDanceType()}, bonus, false);
+}
+
+} // namespace game

@@ -1,0 +1,151 @@
+// The end of a cup: its reward, and the way out. The reward is the backend's; the game books it once and shows it.
+#include "backend/BrixoOstrelManager.h"
+#include "framework/ParseEnum.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "rewards/gacha/GachaController.h"
+#include "services/AudioHandler.h"
+#include "shop/ShopManager.h"
+#include "tournaments/TournamentReports.h"
+#include "tournaments/TournamentScreen.h"
+#include "tournaments/TournamentUIManager.h"
+#include "ui/NetworkErrorPopup.h"
+
+#include <algorithm>
+
+namespace game {
+
+using engine::NextFrame;
+using engine::Routine;
+
+void TournamentUIManager::ShowNetworkError(const OstrelRequestOutcome& outcome) const {
+    SimplePopupCreator popup;
+    SetupNetworkErrorPopup(popup, outcome);
+    popup.CreatePopup();
+}
+
+Routine TournamentUIManager::LeaveTournament() {
+    co_yield QueueLoading("LeaveTournament", true);
+    std::shared_ptr<Leaderboard> cup = ms_leaderboard;
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!cup->Reward && !cup->RewardClaimed) {
+        // The backend may count on what the player has done since the last sync.
+        if (profile->Inventory.TransactionLogLength() > 0)
+            co_yield PlayerManager::Instance()->CloudSync_Coroutine(std::make_shared<CloudSyncResult>(), true);
+        const auto reply = std::make_shared<GetTournamentStatusOutput>();
+        co_yield BrixoOstrelManager::Instance()->GetTournamentReward(BundleVersion(), reply);
+        if (!reply->m_requestOutcome.IsSuccess() || !reply->m_leaderboard) {
+            ShowNetworkError(reply->m_requestOutcome);
+            Setup(cup);
+            co_return;
+        }
+        cup = reply->m_leaderboard;
+    }
+    const std::vector<LeaderboardEntry> players = cup->Players.value_or(std::vector<LeaderboardEntry>());
+    const auto own = std::ranges::find(players, PlayerManager::CurrentProfile()->OstrelID, &LeaderboardEntry::OstrelID);
+    const int position = own == players.end() ? -1 : int(own - players.begin());
+    if (cup->Reward) {
+        co_yield CollectReward(cup, position);
+        if (!m_rewardIsClaimed) { // whoever left now would lose it
+            Setup(cup);
+            co_return;
+        }
+    }
+    const auto next = std::make_shared<GetTournamentStatusOutput>();
+    co_yield BrixoOstrelManager::Instance()->LeaveTournament(BundleVersion(), next);
+    if (!next->m_requestOutcome.IsSuccess() || !next->m_leaderboard) {
+        ShowNetworkError(next->m_requestOutcome);
+        Setup(nullptr);
+        co_return;
+    }
+    TournamentReports::SendLeaveTournamentAnalytic(*cup);
+    if (m_screen)
+        m_screen->EndCeremony();
+    Setup(next->m_leaderboard);
+    OnTournamentLeave.Raise(position);
+}
+
+// Shown also when it was booked before, by a leave that broke off.
+Routine TournamentUIManager::CollectReward(std::shared_ptr<Leaderboard> cup, int position) {
+    m_rewardIsClaimed = false;
+    GachaController* const boxes = GachaController::Instance();
+    const auto reward = Transaction::FromBackend(*cup->Reward, TransactionEnvironment::Tournament);
+    if (!boxes || !reward)
+        co_return;
+    const Inventory& inventory = PlayerManager::CurrentProfile()->Inventory;
+    const bool isClaimed = cup->RewardClaimed || inventory.IsInTransactionLog(reward->id);
+    const GachaAssetsManager* const art = GachaAssetsManager::Instance();
+    const int32_t count = cup->Players ? int32_t(cup->Players->size()) : 0;
+    const auto* const prize = cup->Definition ? cup->Definition->GetReward(position + 1, count) : nullptr;
+    GachaController::BoxType look = art ? art->GetDefaultBoxType() : GachaController::BoxType::Common;
+    if (art && prize && ParseEnum<CurrencyType>(prize->CurrencyType) == CurrencyType::Gacha)
+        look = art->GetBoxType(prize->GachaBox);
+    m_rewardIsClaimed = isClaimed;
+    const engine::RoutineHandle opening = boxes->StartRoutine(boxes->TriggerGacha(
+        *reward, TransactionEnvironment::Tournament, !isClaimed, look, engine::Bind<&TournamentUIManager::RewardApplied>(this)));
+    // It is booked at once or not at all.
+    while (!m_rewardIsClaimed && opening.IsRunning())
+        co_yield NextFrame();
+    if (!cup->RewardClaimed)
+        co_yield BrixoOstrelManager::Instance()->FlushToServer(std::make_shared<BrixoOstrelManager::FlushTransactionLogResult>());
+}
+
+// ---- A score that was lost
+
+void TournamentUIManager::ShowRefundPopup(LostScore lost) {
+    const bool isTooLate = lost.reason == GetTournamentStatusOutput::FailureReason_TournamentFinished;
+    std::string text = isTooLate ? "<TOURNAMENT_SCORE_ERROR_TOOLATE>" : "<TOURNAMENT_SCORE_ERROR_GENERIC>";
+    if (!lost.spent.empty())
+        text += "\n<TOURNAMENT_REFUND>";
+    m_refund = std::move(lost.spent);
+    SimplePopupCreator popup;
+    popup.SetupPopupForType("<TOURNAMENT>", text, {}, SimplePopupCreator::PopupType::JustText);
+    popup.AddOKButton();
+    popup.SetClosedCallback(engine::Bind<&TournamentUIManager::GiveRefund>(this));
+    if (!popup.CreatePopup())
+        GiveRefund();
+}
+
+void TournamentUIManager::GiveRefund() {
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (m_refund.empty() || !profile)
+        return;
+    Transaction refund(TransactionType::TournamentRefund, TransactionEnvironment::Tournament);
+    refund.items = std::exchange(m_refund, {});
+    if (ShopManager* const shop = ShopManager::Instance())
+        shop->TransactionNotifier(refund);
+    profile->Inventory.ApplyTransaction(refund);
+    AudioHandler::Play("ui_BRX_purchase_basic");
+}
+
+// ---- Rewards
+
+Routine TournamentUIManager::GiveReward(TournamentDefinition::Reward reward, TransactionType type,
+                                        TransactionEnvironment environment) {
+    CurrencyType currency = CurrencyType::Coins;
+    if (!ParseEnum(reward.CurrencyType, currency))
+        co_return;
+    if (currency == CurrencyType::Coins || currency == CurrencyType::Diamonds) {
+        Transaction gift(type, environment);
+        gift.items.emplace_back(
+            currency == CurrencyType::Coins ? PlayerProfile::ms_SoftCurrencyID : PlayerProfile::ms_HardCurrencyID, reward.Amount);
+        if (ShopManager* const shop = ShopManager::Instance())
+            shop->TransactionNotifier(gift);
+        if (PlayerProfile* const profile = PlayerManager::CurrentProfile())
+            profile->Inventory.ApplyTransaction(gift);
+        co_return;
+    }
+    if (currency != CurrencyType::Gacha)
+        co_return;
+    PopupManager* const popups = PopupManager::Instance();
+    popups->ShowSpinner(true);
+    while (!GachaController::Instance())
+        co_yield NextFrame();
+    popups->ShowSpinner(false);
+    OpenGachaParams box;
+    box.Gacha = reward.GachaBox;
+    box.Source = GetEnumName(type);
+    co_yield GachaController::Instance()->TriggerGacha(std::move(box), environment);
+}
+
+} // namespace game

@@ -1,0 +1,321 @@
+#include "tournaments/TournamentScreen.h"
+
+#include "backend/NetUtil.h"
+#include "dance/AnimControlMain.h"
+#include "dance/DanceStepManager.h"
+#include "engine/canvas/Button.h"
+#include "engine/core/Random.h"
+#include "engine/data/Translations.h"
+#include "engine/text/Text.h"
+#include "fashion/CharacterCameraController.h"
+#include "fashion/WardrobeCurtainManager.h"
+#include "framework/CoroutineUtils.h"
+#include "framework/GeneralHelpers.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "tournaments/TournamentDanceDisplay.h"
+#include "tournaments/TournamentUIManager.h"
+#include "tournaments/leaderboards/TournamentLeaderboard.h"
+#include "tournaments/level/RecipeGeneratorImpl.h"
+#include "tournaments/level/TournamentObjectiveSet.h"
+#include "tournaments/level/TournamentObjectiveSetRenderer.h"
+#include "ui/I2Tags.h"
+
+#include <fmt/format.h>
+
+namespace game {
+
+using engine::Bind;
+using engine::Seconds;
+using State = TournamentScreen::TournamentFinishedState;
+
+namespace {
+
+constexpr float kCurtainSeconds = 3;
+constexpr double kWinnerPause = 0.25;
+constexpr int kPoses = 10;
+
+int64_t GetSecondsLeft(const Leaderboard& cup) {
+    return std::chrono::duration_cast<std::chrono::seconds>(cup.EndTime() - engine::GetUtcNow()).count();
+}
+
+// Up to the next whole minute, so that nothing ends before the text says so.
+void SetTime(engine::Text& text, int64_t seconds, bool alwaysWithDays) {
+    const int64_t minutes = seconds / 60 + 1;
+    const int64_t days = minutes / (24 * 60);
+    I2Tags& tags = I2Tags::Of(text);
+    tags.SetVariable("DAYS", days);
+    tags.SetVariable("HOURS", minutes / 60 % 24);
+    tags.SetVariable("MINS", minutes % 60);
+    text.SetText(alwaysWithDays || days > 0 ? "<TIMER_D_H_M>" : "<TIMER_H_M>");
+}
+
+void SetAndEnableText(engine::Text* text, const std::string& words) {
+    if (!text)
+        return;
+    text->SetText(words);
+    text->GetObject().SetActive(!words.empty());
+}
+
+} // namespace
+
+void TournamentScreen::Describe(engine::Describer<TournamentScreen>& type) {
+    using Self = TournamentScreen;
+    type.Base<Component>()
+        .Field<&Self::m_tournamentName>("m_tournamentName")
+        .Field<&Self::m_tournamentTimer>("m_tournamentTimer")
+        .Field<&Self::m_timerPanel>("m_timerPanel")
+        .Field<&Self::m_tournamentUnavailableText>("m_tournamentUnavailableText")
+        .Field<&Self::m_tournamentUnavailableTimer>("m_tournamentUnavailableTimer")
+        .Field<&Self::m_tournamentAvailable>("m_tournamentAvailable")
+        .Field<&Self::m_tournamentUnavailable>("m_tournamentUnavailable")
+        .Field<&Self::m_tournamentOffline>("m_tournamentOffline")
+        .Field<&Self::m_retryButton>("m_retryButton")
+        .Field<&Self::m_infoButton>("m_infoButton")
+        .Field<&Self::m_objectivesPanel>("m_objectivesPanel")
+        .Field<&Self::m_objectiveRenderer>("m_objectiveRenderer")
+        .Field<&Self::m_enterButton>("m_enterButton")
+        .Field<&Self::m_enterButtonText>("m_enterButtonText")
+        .Field<&Self::m_enterPrice>("m_enterPrice")
+        .Field<&Self::m_enterTournamentText>("m_enterTournamentText")
+        .Field<&Self::m_leaderboardInfoContainer>("m_leaderboardInfoContainer")
+        .Field<&Self::m_leaderboardPanel>("m_leaderboardPanel")
+        .Field<&Self::m_playerContainer>("m_playerContainer")
+        .Field<&Self::m_leaderboardBottom>("m_leaderboardBottom")
+        .Field<&Self::m_danceTypePanel>("m_danceTypePanel")
+        .Field<&Self::m_templateDanceDisplay>("m_templateDanceDisplay")
+        .Field<&Self::m_tournamentLoadingContainer>("m_tournamentLoadingContainer")
+        .Field<&Self::m_leaderboardLoadingContainer>("m_leaderboardLoadingContainer")
+        .Field<&Self::m_completeCurtainContainer>("m_completeCurtainContainer")
+        .Field<&Self::m_completeWinnerContainer>("m_completeWinnerContainer")
+        .Field<&Self::m_winnerPlayerInfo>("m_winnerPlayerInfo")
+        .Field<&Self::m_winnerTitle>("m_winnerTitle")
+        .Field<&Self::m_completeWinnerNextButton>("m_completeWinnerNextButton")
+        .Field<&Self::m_table>("m_table");
+}
+
+void TournamentScreen::Prepare(TournamentUIManager& manager) {
+    const auto wire = [](const engine::Ref<engine::Button>& button, const engine::Delegate<>& call) {
+        if (button)
+            button->OnClick().Add(call);
+    };
+    wire(m_enterButton, Bind<&TournamentUIManager::OnPlayButton>(&manager));
+    wire(m_retryButton, Bind<&TournamentUIManager::BumpToRefresh>(&manager));
+    wire(m_infoButton, Bind<&TournamentUIManager::ShowInfoPopup>(&manager));
+    wire(m_completeWinnerNextButton, Bind<&TournamentScreen::CompleteWinnerNextButtonPressed>(this));
+    if (m_table)
+        m_table->SetSelectionChanged(Bind<&TournamentUIManager::StrikePose>(&manager));
+}
+
+// ---- Panels
+
+// The others are hidden.
+void TournamentScreen::ShowPanels(engine::SceneObject* shown) const {
+    for (const auto& panel : {m_tournamentAvailable, m_tournamentUnavailable, m_tournamentOffline})
+        GeneralHelpers::Enable(panel.Get(), panel.Get() == shown);
+}
+
+void TournamentScreen::ShowUnavailable(const Leaderboard& cup) {
+    HideLoading();
+    ResetCeremonyUI();
+    ShowPanels(NetUtil::IsConnectedToNetwork() ? m_tournamentUnavailable.Get() : m_tournamentOffline.Get());
+    GeneralHelpers::Enable(m_timerPanel.Get(), false);
+    GeneralHelpers::Enable(m_leaderboardBottom.Get(), false);
+    SetUnavailableTimerText(cup, true);
+}
+
+void TournamentScreen::ShowAvailable(const Leaderboard& cup) {
+    ShowTable(cup);
+    ResetCeremonyUI();
+    GeneralHelpers::Enable(m_playerContainer.Get(), false);
+    GeneralHelpers::Enable(m_enterTournamentText.Get(), true);
+}
+
+void TournamentScreen::ShowTable(const Leaderboard& cup) {
+    HideLoading();
+    ShowPanels(m_tournamentAvailable.Get());
+    GeneralHelpers::Enable(m_objectivesPanel.Get(), true);
+    GeneralHelpers::Enable(m_leaderboardPanel.Get(), true);
+    GeneralHelpers::Enable(m_playerContainer.Get(), true);
+    GeneralHelpers::Enable(m_danceTypePanel.Get(), false);
+    GeneralHelpers::Enable(m_enterTournamentText.Get(), false);
+    GeneralHelpers::Enable(m_timerPanel.Get(), true);
+    GeneralHelpers::Enable(m_leaderboardBottom.Get(), cup.Status != LeaderboardStatus::Finished);
+}
+
+void TournamentScreen::ShowLoading(bool fullPanel, bool hasTable) {
+    const bool onlyTable = !fullPanel && hasTable && GeneralHelpers::IsEnabled(m_tournamentAvailable.Get());
+    GeneralHelpers::Enable(onlyTable ? m_leaderboardLoadingContainer.Get() : m_tournamentLoadingContainer.Get(), true);
+    if (!onlyTable)
+        ShowPanels(nullptr);
+    GeneralHelpers::Enable(m_danceTypePanel.Get(), false);
+    GeneralHelpers::Enable(m_leaderboardPanel.Get(), false);
+    GeneralHelpers::Enable(m_enterTournamentText.Get(), false);
+}
+
+void TournamentScreen::HideLoading() {
+    GeneralHelpers::Enable(m_tournamentLoadingContainer.Get(), false);
+    GeneralHelpers::Enable(m_leaderboardLoadingContainer.Get(), false);
+}
+
+bool TournamentScreen::IsLoading() const {
+    return GeneralHelpers::IsEnabled(m_tournamentLoadingContainer.Get()) ||
+           GeneralHelpers::IsEnabled(m_leaderboardLoadingContainer.Get());
+}
+
+// ---- Texts
+
+std::string TournamentScreen::TournamentName(const Leaderboard& cup) {
+    return cup.Definition && engine::Translations::Has(cup.Definition->Name) ? cup.Definition->Name : "TOURNAMENT";
+}
+
+void TournamentScreen::UpdateObjectives(const Leaderboard& cup) {
+    const bool isOn = cup.Status != LeaderboardStatus::Unavailable;
+    if (isOn && m_currentObjectiveTournamentID == cup.TournamentID && !cup.TournamentID.empty())
+        return;
+    m_currentObjectiveTournamentID = isOn ? cup.TournamentID : std::string();
+    const std::string name = isOn ? "<" + TournamentName(cup) + ">" : "<COMING_SOON>";
+    for (engine::Text* const title : {m_tournamentName.Get(), m_winnerTitle.Get()})
+        if (title)
+            title->SetText(name);
+    if (!m_objectiveRenderer)
+        return;
+    m_objectiveRenderer->Clear();
+    if (!isOn)
+        return;
+    RecipeGeneratorImpl recipe;
+    recipe.Setup(cup);
+    m_objectiveRenderer->SetupObjectives(*recipe.GetObjectiveSet());
+}
+
+void TournamentScreen::SetCountdownTimerText(const Leaderboard& cup, float delay) {
+    if (!m_tournamentTimer)
+        return;
+    const int64_t seconds = GetSecondsLeft(cup) + int64_t(delay);
+    if (seconds < 0 || cup.Status == LeaderboardStatus::Finished)
+        m_tournamentTimer->SetText("<TOURNAMENT_TIMER_OVER>");
+    else
+        SetTime(*m_tournamentTimer, seconds, true);
+}
+
+void TournamentScreen::SetUnavailableTimerText(const Leaderboard& cup, bool withTitle) {
+    const bool hasNext = cup.TimeRemaining != 0;
+    if (withTitle)
+        SetAndEnableText(m_tournamentUnavailableText.Get(), hasNext ? "<TOURNAMENT_STARTING_IN>" : "<TOURNAMENT_UNAVAILABLE>");
+    GeneralHelpers::EnableObject(m_tournamentUnavailableTimer.Get(), hasNext);
+    if (hasNext && m_tournamentUnavailableTimer)
+        SetTime(*m_tournamentUnavailableTimer, std::max<int64_t>(GetSecondsLeft(cup), 0), false);
+}
+
+void TournamentScreen::SetEnterButtonText(const Leaderboard& cup, int64_t cooldown) {
+    GeneralHelpers::EnableObject(m_enterButton.Get(), true);
+    const bool rests = cup.Status == LeaderboardStatus::Entered && cooldown > 0;
+    GeneralHelpers::Enable(m_enterPrice.Get(), cup.Status != LeaderboardStatus::Finished && !rests);
+    if (!m_enterButtonText)
+        return;
+    if (rests)
+        m_enterButtonText->SetText(fmt::format("{}:{:02}", cooldown / 60, cooldown % 60));
+    else
+        m_enterButtonText->SetText(cup.Status == LeaderboardStatus::Finished    ? "<COLLECT>"
+                                   : cup.Status == LeaderboardStatus::Available ? "<ENTER>"
+                                                                                : "<PLAY>");
+}
+
+// ---- Dances
+
+void TournamentScreen::ShowDances(const std::vector<DanceDefinition>& dances, const engine::Delegate<DanceType>& chosen) {
+    GeneralHelpers::Enable(m_leaderboardPanel.Get(), false);
+    GeneralHelpers::Enable(m_danceTypePanel.Get(), true);
+    while (m_danceTypeDisplays.size() < dances.size())
+        m_danceTypeDisplays.emplace_back(&m_templateDanceDisplay->InstantiateAs<TournamentDanceDisplay>(m_danceTypePanel.Get()));
+    for (size_t i = 0; i < dances.size(); ++i)
+        m_danceTypeDisplays[i]->Setup(dances[i], chosen);
+}
+
+// ---- The ceremony
+
+void TournamentScreen::ResetCeremonyUI() {
+    GeneralHelpers::Enable(m_leaderboardInfoContainer.Get(), true);
+    GeneralHelpers::Enable(m_completeCurtainContainer.Get(), false);
+    GeneralHelpers::Enable(m_completeWinnerContainer.Get(), false);
+}
+
+void TournamentScreen::BeginCeremony() {
+    if (m_finishedState == State::NotFinished)
+        m_finishedState = State::Curtain;
+}
+
+void TournamentScreen::SetupFinishedUI(bool isVisible) {
+    CharacterCameraController* const camera = isVisible ? CharacterCameraController::Instance() : nullptr;
+    GeneralHelpers::Enable(m_leaderboardInfoContainer.Get(), m_finishedState == State::Leaderboard);
+    GeneralHelpers::Enable(m_completeCurtainContainer.Get(), m_finishedState == State::Curtain);
+    GeneralHelpers::Enable(m_completeWinnerContainer.Get(), false);
+    if (m_finishedState == State::Leaderboard) {
+        if (camera)
+            camera->SetupLerpForTournamentBoard();
+        if (isVisible && m_table)
+            m_table->SelectLeaderboardEntry({}, true, false);
+        return EnableTournamentCurtain(false, false);
+    }
+    if (camera)
+        camera->SetupLerpForTournamentWinner();
+    if (m_finishedState == State::Curtain) {
+        m_curtainTime = 0;
+        if (isVisible)
+            EnableTournamentCurtain(true, true);
+    } else if (isVisible) {
+        if (m_table && m_winnerPlayerInfo && TournamentUIManager::GetLeaderboardEntries() &&
+            !TournamentUIManager::GetLeaderboardEntries()->empty())
+            m_table->SelectLeaderboardEntry(TournamentUIManager::GetLeaderboardEntries()->front().OstrelID, true, false);
+        GeneralHelpers::Enable(m_completeCurtainContainer.Get(), true);
+        EnableTournamentCurtain(false, false);
+        StartRoutine(EnableWinnerUIWhenCurtainOpens());
+    }
+}
+
+void TournamentScreen::UpdateCeremony(float seconds) {
+    if (m_finishedState != State::Curtain || (m_curtainTime += seconds) <= kCurtainSeconds)
+        return;
+    m_finishedState = State::Winner;
+    SetupFinishedUI(true);
+}
+
+engine::Routine TournamentScreen::EnableWinnerUIWhenCurtainOpens() {
+    while (!WardrobeCurtainManager::IsOpeningOrDisabled())
+        co_yield engine::NextFrame();
+    GeneralHelpers::Enable(m_completeCurtainContainer.Get(), false);
+    if (AnimControlMain* const dancers = AnimControlMain::Instance())
+        dancers->PlayTournamentVictoryAnim();
+    co_yield Seconds(kWinnerPause);
+    GeneralHelpers::Enable(m_completeWinnerContainer.Get(), m_finishedState == State::Winner);
+}
+
+void TournamentScreen::CompleteWinnerNextButtonPressed() {
+    m_finishedState = State::Leaderboard;
+    SetupFinishedUI(true);
+    const std::vector<LeaderboardEntry>* const players = TournamentUIManager::GetLeaderboardEntries();
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (profile && players && !players->empty() && players->front().OstrelID != profile->OstrelID)
+        OffNodeCoroutine::Instance()->StartRoutine(GoToTournamentPose());
+}
+
+void TournamentScreen::EnableTournamentCurtain(bool close, bool withSpotlights) {
+    if (m_curtainEnabled == close)
+        return;
+    m_curtainEnabled = close;
+    OffNodeCoroutine::Instance()->StartRoutine(close ? WardrobeCurtainManager::EnableCurtain(withSpotlights)
+                                                     : WardrobeCurtainManager::DisableCurtain(true));
+}
+
+engine::Routine TournamentScreen::GoToTournamentPose() {
+    co_yield WardrobeCurtainManager::EnableCurtain(false);
+    while (AnimControlMain::Instance() && AnimControlMain::Instance()->LoadingDance())
+        co_yield engine::NextFrame();
+    const TournamentUIManager* const manager = TournamentUIManager::Instance();
+    AnimControlMain* const dancers = AnimControlMain::Instance();
+    if (manager && manager->IsVisible() && dancers)
+        dancers->GoToTournamentPose(engine::RandomRange(1, kPoses + 1));
+    co_yield WardrobeCurtainManager::DisableCurtain(false);
+}
+
+} // namespace game
