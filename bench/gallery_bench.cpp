@@ -1,6 +1,7 @@
 // What whole screens cost the main thread a frame. Mesa is told to draw nothing, so that only the game's part counts.
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
+#include "boot/StartAt.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/ScrollView.h"
@@ -68,6 +69,14 @@ BENCHMARK_CAPTURE(PageAtRest, list, "List")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(PageAtRest, popups, "Popups")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(PageAtRest, effects, "Effects")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(PageAtRest, dance, "Dance")->Unit(benchmark::kMillisecond);
+
+void MenuAtRest(benchmark::State& state) {
+    const Screen screen;
+    game::StartAt("Menu");
+    Screen::Draw(600);
+    Screen::Measure(state);
+}
+BENCHMARK(MenuAtRest)->Unit(benchmark::kMillisecond);
 
 void ThousandRowsScroll(benchmark::State& state) {
     const Screen screen;

@@ -93,6 +93,7 @@ void SplashScreenController::AgreeToTerms(const engine::Delegate<>& callback) {
 }
 
 void SplashScreenController::OpenDiary() {
+    GeneralHelpers::Enable(m_buttonsContainer.Get(), false); // they don't turn with the cover; the bar takes their place
     if (m_diary)
         m_diary->StartLoading(Bind<&SplashScreenController::StartBoot>(this));
     else
@@ -100,7 +101,6 @@ void SplashScreenController::OpenDiary() {
 }
 
 void SplashScreenController::StartBoot() {
-    GeneralHelpers::Enable(m_buttonsContainer.Get(), false); // the bar takes their place
     GeneralHelpers::Enable(m_loadingInfo.Get(), true);
     GeneralHelpers::Enable(m_bootScript.Get(), true);
 }

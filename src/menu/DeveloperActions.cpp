@@ -4,7 +4,10 @@
 #include "engine/data/Preferences.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "rewards/daily/DailyRewardsManager.h"
+#include "services/SceneController.h"
 #include "services/TermsAndConditions.h"
+#include "tutorials/FtueManager.h"
 
 #include <cstdlib>
 
@@ -14,7 +17,10 @@ void DeveloperActions::Describe(engine::Describer<DeveloperActions>& type) {
     type.Base<Component>()
         .Action("Give", &DeveloperActions::Give)
         .Action("SetTimeScale", &DeveloperActions::SetTimeScale)
-        .Action("ForgetTerms", &DeveloperActions::ForgetTerms);
+        .Action("ForgetTerms", &DeveloperActions::ForgetTerms)
+        .Action("SkipTutorials", &DeveloperActions::SkipTutorials)
+        .Action("ShowNextPresent", &DeveloperActions::ShowNextPresent)
+        .Action("ChangePlace", &DeveloperActions::ChangePlace);
 }
 
 void DeveloperActions::Give(std::string itemAndCount) {
@@ -34,6 +40,21 @@ void DeveloperActions::SetTimeScale(float scale) {
 
 void DeveloperActions::ForgetTerms() {
     engine::Preferences::SetInt(TermsAndConditions::TERMS_AND_CONDITIONS_KEY, 0);
+}
+
+void DeveloperActions::SkipTutorials() {
+    if (FtueManager* const tutorials = FtueManager::Instance())
+        tutorials->SkipWholeTutorial();
+}
+
+void DeveloperActions::ShowNextPresent() {
+    if (DailyRewardsManager* const calendar = DailyRewardsManager::Instance())
+        calendar->ShowNextDay();
+}
+
+void DeveloperActions::ChangePlace(std::string environment) {
+    if (SceneController* const scenes = SceneController::Instance())
+        scenes->ChangeEnvironment(environment, SceneController::EnvironmentRequestor::Diary);
 }
 
 } // namespace game

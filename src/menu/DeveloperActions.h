@@ -13,6 +13,9 @@ public:
     void Give(std::string itemAndCount); // "coins 1000"; a negative number takes
     void SetTimeScale(float scale);
     void ForgetTerms(); // they are asked for at the next start
+    void SkipTutorials();
+    void ShowNextPresent();                    // of the calendar
+    void ChangePlace(std::string environment); // "BG02"
 };
 
 } // namespace game

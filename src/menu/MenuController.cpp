@@ -90,6 +90,10 @@ void MenuController::WhenStarted() {
     SetupWardrobeLerpPositions(ItemType::None);
     const int first = std::exchange(ms_initialScreen, -1);
     SnapToScreen(first < 0 ? SCREEN_HOME : first, true);
+    using State = DiaryManager::EDiaryManagerState;
+    if (DiaryManager::ms_sm && !DiaryManager::IsInState(State::SpamPlayerWithPopups) &&
+        !DiaryManager::IsInState(State::ReadyToPlayLevel))
+        DisableBars(); // the story brings them back when it has told what there is to tell
 }
 
 void MenuController::LerpToScreen(int screen, std::optional<CurrencyType> currency) {

@@ -5,6 +5,7 @@
 #include "menu/CloudSyncApplier.h"
 #include "menu/CloudSyncApplierPopup.h"
 #include "menu/DeveloperActions.h"
+#include "menu/HomeShortcuts.h"
 #include "menu/LifeManager.h"
 #include "menu/MenuController.h"
 #include "menu/MenuDragController.h"
@@ -12,6 +13,7 @@
 #include "menu/MenuScaler.h"
 #include "menu/MenuScene.h"
 #include "menu/MultiScroller.h"
+#include "menu/SettingsButton.h"
 #include "menu/StandInSupport.h"
 #include "menu/SupportController.h"
 #include "menu/TopBarController.h"
@@ -22,9 +24,10 @@ namespace game {
 
 void RegisterMenuTypes() {
     engine::RegisterTypes<AppUpgradeManager, BottomBarButton, BottomBarController, CloudSyncApplier, CloudSyncApplierPopup,
-                          CloudSyncApplierPopupOption, DeveloperActions, LifeManager, MenuController, MenuDragController,
-                          MenuIdleHandler, MenuScaler, MenuScene, MultiScroller, StandInSupport, SupportController,
-                          SupportConversation, TopBarController, TopBarHandler, UIInteraction, UserIDDisplay>();
+                          CloudSyncApplierPopupOption, DeveloperActions, HomeShortcuts, LifeManager, MenuController,
+                          MenuDragController, MenuIdleHandler, MenuScaler, MenuScene, MultiScroller, SettingsButton,
+                          SettingsEnabler, StandInSupport, SupportController, SupportConversation, TopBarController,
+                          TopBarHandler, UIInteraction, UserIDDisplay>();
 }
 
 } // namespace game

@@ -37,6 +37,7 @@ void SceneController::SceneRequirements::Describe(engine::Describer<SceneRequire
 void SceneController::Describe(engine::Describer<SceneController>& type) {
     type.Base<Component>()
         .Field<&SceneController::m_loadingCanvas>("m_loadingCanvas")
+        .Field<&SceneController::m_sceneFade>("m_sceneFade")
         .Field<&SceneController::m_waitForBootScript>("m_waitForBootScript")
         .Field<&SceneController::m_scenes>("m_scenes")
         .Action("LoadScene", &SceneController::LoadScene);
@@ -187,6 +188,11 @@ engine::Routine SceneController::StartLoading() {
     }
     while (m_state == State::LoadScreenAppear)
         co_yield engine::EndOfFrame();
+}
+
+void SceneController::ShowFadeIn() {
+    if (m_sceneFade)
+        m_sceneFade->Transition(true);
 }
 
 bool SceneController::CurrentlyLoading() const {

@@ -7,6 +7,7 @@
 #include "engine/data/SceneLoading.h"
 #include "framework/Singleton.h"
 #include "services/LoadingScreenController.h"
+#include "services/SceneTransitionFade.h"
 
 #include <array>
 #include <string>
@@ -64,6 +65,10 @@ public:
     const std::string& CurrentEnvironment() const;
     EnvironmentRequestor CurrentRequestor() const;
 
+    // Darkens the screen and vanishes when it is dark.
+    void ShowFadeIn();
+    float FadeAlpha() const { return m_sceneFade ? m_sceneFade->GetFadeAlpha() : 0; }
+
     // The next controller skips the start-up and shows this scene at once, without a loading screen: for developers.
     static void StartWith(std::string scene) { ms_firstScene = std::move(scene); }
     static bool SkipsStartUp() { return !ms_firstScene.empty(); }
@@ -100,6 +105,7 @@ private:
     static inline std::string ms_firstScene;
 
     engine::Ref<LoadingScreenController> m_loadingCanvas;
+    engine::Ref<SceneTransitionFade> m_sceneFade;
     bool m_waitForBootScript = true;
     std::vector<SceneRequirements> m_scenes;
 

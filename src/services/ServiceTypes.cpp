@@ -24,7 +24,7 @@ void RegisterServiceTypes() {
     engine::RegisterTypes<AdjustQualitySettings, AdvertCard, AdvertManager, AnalyticsManager, AssetBundleManager, AudioBundle,
                           AudioHandler, EngagementAnalyticsManager, GameUpdater, GameUpdaterBoot, InstallAttribution, LoadScene,
                           MediationAdverts, NotificationManager, PlayGameAudio, PlayGeneralAudio, PlexaAdverts, QualityHelper,
-                          SceneController, StandInAdverts, StandInAttribution, StandInEngagement>();
+                          SceneController, SceneTransitionFade, StandInAdverts, StandInAttribution, StandInEngagement>();
 }
 
 } // namespace game

@@ -41,7 +41,7 @@ bool CanvasGroupFader::FadeOut(const InstantMessageSystem::Parameters* parameter
         return true;
     m_originalActive = m_canvasGroup->GetObject().IsActiveSelf();
     m_canvasGroup->SetInteractable(false);
-    FadeTo(0, parameters);
+    FadeTo(0, true, parameters);
     return true;
 }
 
@@ -50,13 +50,14 @@ bool CanvasGroupFader::FadeIn(const InstantMessageSystem::Parameters* parameters
         return true;
     m_canvasGroup->GetObject().SetActive(m_originalActive);
     m_canvasGroup->SetInteractable(m_originalInteractable);
-    FadeTo(m_originalAlpha, parameters);
+    FadeTo(m_originalAlpha, false, parameters);
     return true;
 }
 
-void CanvasGroupFader::FadeTo(float alpha, const InstantMessageSystem::Parameters* parameters) {
+void CanvasGroupFader::FadeTo(float alpha, bool isOut, const InstantMessageSystem::Parameters* parameters) {
     StopAllRoutines();
     m_targetAlpha = alpha;
+    m_isOut = isOut;
     m_fadingOrFadedOut = true;
     const auto* const wish = dynamic_cast<const InstantMessageParameters*>(parameters);
     if ((!wish || !wish->Instant) && GetObject().IsActiveInHierarchy()) {
@@ -65,7 +66,7 @@ void CanvasGroupFader::FadeTo(float alpha, const InstantMessageSystem::Parameter
     }
     m_currentAlpha = alpha;
     m_canvasGroup->SetAlpha(alpha);
-    m_fadingOrFadedOut = alpha != m_originalAlpha;
+    m_fadingOrFadedOut = isOut;
 }
 
 engine::Routine CanvasGroupFader::Fade() {
@@ -77,7 +78,7 @@ engine::Routine CanvasGroupFader::Fade() {
         if (m_currentAlpha != m_targetAlpha)
             co_yield engine::NextFrame();
     }
-    m_fadingOrFadedOut = m_targetAlpha != m_originalAlpha;
+    m_fadingOrFadedOut = m_isOut;
 }
 
 } // namespace game

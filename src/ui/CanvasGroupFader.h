@@ -24,7 +24,7 @@ public:
     bool FadingOrFadedOut() const { return m_fadingOrFadedOut; }
 
 private:
-    void FadeTo(float alpha, const InstantMessageSystem::Parameters* parameters);
+    void FadeTo(float alpha, bool isOut, const InstantMessageSystem::Parameters* parameters);
     engine::Routine Fade();
 
     engine::Ref<engine::CanvasGroup> m_canvasGroup;
@@ -38,6 +38,7 @@ private:
     float m_originalAlpha = 1;
     bool m_originalInteractable = true;
     bool m_originalActive = true;
+    bool m_isOut = false; // as it was told last
     bool m_fadingOrFadedOut = false;
 };
 

@@ -117,10 +117,11 @@ void DevTools::ShowStatistics() {
     if (!isOn || !m_statistics)
         return;
     using Quality = AdjustQualitySettings;
-    m_statistics->SetText(fmt::format("{:.1f} ms ({:.0f} fps, {} draw calls)\nQuality {:.2f}/{:.2f}/{:.2f} {:.2f}",
-                                      m_deltaTime * 1000, 1 / std::max(m_deltaTime, 0.0001f),
-                                      engine::GraphicsDevice::GetCounters().drawCalls, Quality::GetLowerBound(),
-                                      Quality::GetScreenScale(), Quality::GetUpperBound(), Quality::GetActualScale()));
+    static const std::string device = engine::GraphicsDevice::GetName();
+    m_statistics->SetText(fmt::format("{:.1f} ms ({:.0f} fps, {}, {} draw calls)\nQuality {}/{}/{} {}, {}", m_deltaTime * 1000,
+                                      1 / std::max(m_deltaTime, 0.0001f), device, engine::GraphicsDevice::GetCounters().drawCalls,
+                                      Quality::GetLowerBound(), Quality::GetScreenScale(), Quality::GetUpperBound(),
+                                      Quality::GetActualScale(), QualityHelper::GetQualityDescription()));
 }
 
 void DevTools::AddButton(const std::string& text, engine::Delegate<> whenClicked) {
@@ -174,6 +175,23 @@ void DevTools::AddTweak(const DevEvent& line) {
 
 void DevTools::Slide(float value, DevTweakType name) {
     SetDevFloat(name, value);
+}
+
+void DevOptionsInputBlocker::Describe(engine::Describer<DevOptionsInputBlocker>& type) {
+    type.Base<Component>()
+        .Field<&DevOptionsInputBlocker::m_blockWhileEnabled>("m_blockWhileEnabled")
+        .Action("BlockDebugInput", &DevOptionsInputBlocker::BlockDebugInput)
+        .Action("UnblockDebugInput", &DevOptionsInputBlocker::UnblockDebugInput);
+}
+
+void DevOptionsInputBlocker::WhenEnabled() {
+    if (m_blockWhileEnabled)
+        BlockDebugInput();
+}
+
+void DevOptionsInputBlocker::WhenDisabled() {
+    if (m_blockWhileEnabled)
+        UnblockDebugInput();
 }
 
 } // namespace game

@@ -6,6 +6,7 @@
 #include "framework/Singleton.h"
 #include "ui/DevTweakType.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -72,15 +73,19 @@ private:
     float m_deltaTime = 0; // of the last frames, smoothed
 };
 
-// While one is enabled, the keys of the developer menu do nothing.
+// While anybody blocks them, the keys of the developer menu do nothing.
 class DevOptionsInputBlocker final : public engine::Component {
 public:
-    static void Describe(engine::Describer<DevOptionsInputBlocker>& type) { type.Base<Component>(); }
-    void WhenEnabled() override { ++ms_blockDebugInputLevel; }
-    void WhenDisabled() override { --ms_blockDebugInputLevel; }
+    static void Describe(engine::Describer<DevOptionsInputBlocker>& type);
+    void WhenEnabled() override;
+    void WhenDisabled() override;
+
+    void BlockDebugInput() { ++ms_blockDebugInputLevel; }
+    void UnblockDebugInput() { ms_blockDebugInputLevel = std::max(ms_blockDebugInputLevel - 1, 0); }
     static bool IsInputBlocked() { return ms_blockDebugInputLevel > 0; }
 
 private:
+    bool m_blockWhileEnabled = true;
     static inline int ms_blockDebugInputLevel = 0;
 };
 

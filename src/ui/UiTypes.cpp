@@ -13,6 +13,7 @@
 #include "ui/CanvasGroupFader.h"
 #include "ui/CreateSimplePopup.h"
 #include "ui/DevTools.h"
+#include "ui/DevWindows.h"
 #include "ui/DimmerZoomIn.h"
 #include "ui/FontManager.h"
 #include "ui/GeneralInputBlocker.h"
@@ -25,6 +26,8 @@
 #include "ui/LanguageButton.h"
 #include "ui/LifecycleEvents.h"
 #include "ui/LoadingScreenInfo.h"
+#include "ui/LoadingScreenSwitcher.h"
+#include "ui/Motions.h"
 #include "ui/NameEntryPopup.h"
 #include "ui/OpenURLHelper.h"
 #include "ui/PictureRayCasters.h"
@@ -32,6 +35,8 @@
 #include "ui/ProgressNotice.h"
 #include "ui/QualitySettingButtons.h"
 #include "ui/RenderTextureController.h"
+#include "ui/ScreenFitters.h"
+#include "ui/SmallBehaviours.h"
 #include "ui/SmartHideable.h"
 #include "ui/StickyScrollbarEntries.h"
 #include "ui/ToggleMute.h"
@@ -52,6 +57,12 @@ void RegisterUiTypes() {
                           ProgressNotice, QualitySettingButtons, RawImageRaycastForwarder, RenderTextureController, SimplePopup,
                           SkinnedMeshCollider, SmartHideableSimple, StickyScrollbarEntries, TextWithTimer, ToggleMute,
                           UIButtonNoInternet, UIParticleAttraction, UIVisibilityEvent>();
+    engine::RegisterTypes<DebugOutputWindow, DevSafeArea, UIDebugger>();
+    engine::RegisterTypes<DeviceScreenHandler, SafeAreaScaler, TransformWidthLimiter, UIDeviceHandler, UIScaler,
+                          UIScaleToParent>();
+    engine::RegisterTypes<HueShifter, Rotator, ScalePulser, Spinner, SpriteCycler, UIBounce>();
+    engine::RegisterTypes<DisableTrigger, DoubleClickHandler, EmojiReplacer, LoadingScreenSwitcher, OnLoadEvents, ResetScrollRect,
+                          SelfDisablingButton, UIReparent>();
     engine::Text::SetLocaliser(&I2Tags::Localise);
     InventoryText::DefineVariables();
 }

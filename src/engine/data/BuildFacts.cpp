@@ -2,6 +2,7 @@
 
 #include <csignal>
 #include <cstdlib>
+#include <fstream>
 #include <map>
 #include <unistd.h>
 
@@ -34,6 +35,13 @@ std::string BuildFacts::GetDeviceLanguage() {
     const char* locale = std::getenv("LANG"); // "el_GR.UTF-8"
     const std::string_view language = std::string_view(locale ? locale : "").substr(0, 2);
     return language.size() == 2 && language != "C." ? std::string(language) : "en";
+}
+
+std::string BuildFacts::GetDeviceModel() {
+    std::ifstream file("/sys/devices/virtual/dmi/id/product_name");
+    std::string name;
+    std::getline(file, name);
+    return name.empty() ? "Unknown" : name;
 }
 
 namespace {

@@ -11,6 +11,7 @@ struct BuildFacts {
     static bool IsForDevelopers();           // not what players get
     static std::string_view GetPlatform();   // "Android", "Linux"
     static std::string GetDeviceLanguage();  // "en"
+    static std::string GetDeviceModel();     // as its maker calls it; "Unknown" where nobody tells
 };
 
 // Named values that go with the report of a crash: who played, against which server. An empty one is left out.

@@ -94,6 +94,11 @@ void Upload(GLenum target, uint32_t buffer, const void* data, size_t size, bool 
 bool GraphicsDevice::IsOpen() {
     return TheState().isOpen;
 }
+std::string GraphicsDevice::GetName() {
+    const auto read = [](GLenum name) { return std::string(reinterpret_cast<const char*>(glGetString(name))); };
+    return IsOpen() ? read(GL_VENDOR) + " " + read(GL_RENDERER) : std::string();
+}
+
 const DrawCounters& GraphicsDevice::GetCounters() {
     return TheState().lastCounters;
 }

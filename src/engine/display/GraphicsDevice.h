@@ -4,6 +4,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <string>
 
 namespace engine {
 
@@ -40,6 +41,7 @@ class GraphicsDevice {
 public:
     static bool IsOpen();
     static const DrawCounters& GetCounters(); // of the last whole frame
+    static std::string GetName();             // the card's, with its maker's; empty without a window
 
     // For the window, which owns the card's context. The screen is a render texture when nobody looks at it.
     static void Open(RenderTexture* screen, Vector2 size);

@@ -5,6 +5,7 @@
 namespace engine {
 
 // Opens the player's browser or store. False for an address that is neither http, https nor market, and when the device can't.
+// Where nobody looks at the game, only the log tells of it.
 bool OpenLink(std::string_view address);
 
 } // namespace engine

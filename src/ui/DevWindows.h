@@ -1,0 +1,58 @@
+// Windows of the developers' menu: what the game says of itself, what lies under the finger, which part of the screen is safe.
+#pragma once
+#include "engine/core/RectTransform.h"
+#include "engine/text/Text.h"
+#include "framework/InstantMessageSystem.h"
+
+#include <string>
+#include <vector>
+
+namespace game {
+
+// The latest lines that anybody has sent with its message.
+class DebugOutputWindow final : public engine::Component {
+public:
+    static void Describe(engine::Describer<DebugOutputWindow>& type);
+    void WhenCreated() override;
+    void WhenDestroyed() override;
+
+    void Enable(bool enable);
+    void AddText(const std::string& text);
+
+private:
+    // "ENABLE" and "DISABLE" show and hide the window.
+    bool Receive(const InstantMessageSystem::Parameters* parameters);
+
+    engine::Ref<engine::SceneObject> m_rootObject;
+    engine::Ref<engine::SceneObject> m_referenceLine;
+    int m_noofLines = 12;
+    std::string m_message;
+    std::vector<engine::Ref<engine::SceneObject>> m_objects;
+    size_t m_currentLine = 0;
+};
+
+// Names everything under the pointer, the front one first.
+class UIDebugger final : public engine::Component {
+public:
+    static void Describe(engine::Describer<UIDebugger>& type);
+    void EachFrame() override;
+    void ToggleDebugger();
+
+private:
+    engine::Ref<engine::Text> m_text;
+    bool m_active = false;
+};
+
+// Shows and hides the safe area, with its figures.
+class DevSafeArea final : public engine::Component {
+public:
+    static void Describe(engine::Describer<DevSafeArea>& type);
+    void ApplySafeArea();
+
+private:
+    engine::Ref<engine::RectTransform> m_safeArea;
+    engine::Ref<engine::Text> m_screenSizeText;
+    engine::Ref<engine::Text> m_screenSafeAreaText;
+};
+
+} // namespace game

@@ -1,0 +1,188 @@
+// A player who taps, swipes and goes back all the time, through loads and fades, on whatever is there.
+#include "backend/BrixoOstrelManager.h"
+#include "backend/OstrelSettings.h"
+#include "boot/BootScript.h"
+#include "boot/GameServices.h"
+#include "boot/GameTypes.h"
+#include "diary/DiaryManager.h"
+#include "engine/canvas/Control.h"
+#include "engine/canvas/Input.h"
+#include "engine/core/Application.h"
+#include "engine/core/RectTransform.h"
+#include "engine/data/SceneLoading.h"
+#include "engine/display/Screen.h"
+#include "menu/MenuController.h"
+#include "player/PlayerManager.h"
+#include "services/SceneController.h"
+#include "services/SceneServices.h"
+#include "support/PlayerFolder.h"
+#include "ui/PopupManager.h"
+
+#include <random>
+
+using engine::InputQueue;
+using engine::Key;
+using engine::PointerInput;
+using engine::Vector2;
+using game::MenuController;
+using game::SceneController;
+
+namespace {
+
+class RestlessPlayer : public test::PlayerFolder, public testing::WithParamInterface<unsigned> {
+protected:
+    RestlessPlayer() {
+        game::RegisterGameTypes();
+        game::ConnectGameServices();
+        game::OstrelSettings::SetServer(""); // its time-outs are real time
+        failOnErrors = false;
+        Start();
+    }
+    static void Start() {
+        game::BrixoOstrelManager::Instance();
+        engine::LoadScene("Boot");
+    }
+    // Who has left the game by accident starts it again.
+    void ComeBack() {
+        if (!engine::Application::IsQuitting())
+            return;
+        engine::DestroyEverything();
+        Start();
+    }
+
+    int Draw(int choices) { return int(m_chance() % unsigned(choices)); }
+    Vector2 DrawPlace() {
+        const Vector2 screen = engine::Screen::GetSize();
+        return {float(Draw(int(screen.x))), float(Draw(int(screen.y)))};
+    }
+    void RunOn(int frames) {
+        constexpr double kSeconds = 1.0 / 30;
+        for (int i = 0; i < frames && !engine::Application::IsQuitting(); ++i) {
+            RunFrames(1, kSeconds);
+            if (game::PlayerManager* const players = game::PlayerManager::Instance())
+                players->GetDataSaver().FinishSaves(); // what other threads do is over with each frame
+        }
+    }
+    static void Push(PointerInput::Kind kind, Vector2 place) { InputQueue::Push(PointerInput{kind, 0, place}); }
+    void Tap(Vector2 place, int frames = 1) {
+        Push(PointerInput::Kind::Pressed, place);
+        RunOn(frames);
+        Push(PointerInput::Kind::Released, place);
+    }
+    void Swipe(Vector2 from, Vector2 to, int frames) {
+        Push(PointerInput::Kind::Pressed, from);
+        for (int i = 1; i <= frames; ++i) {
+            RunOn(1);
+            Push(PointerInput::Kind::Moved, engine::Lerp(from, to, float(i) / float(frames)));
+        }
+        Push(PointerInput::Kind::Released, to);
+    }
+
+    // Where a finger would use something.
+    static std::vector<Vector2> FindControls() {
+        std::vector<Vector2> places;
+        for (engine::Component* component : engine::FindComponentsOfType(engine::TypeOf<engine::Control>())) {
+            const auto* const control = static_cast<engine::Control*>(component);
+            const engine::RectTransform* const rect = control->GetObject().FindRect();
+            if (!rect || !control->CanBeUsed())
+                continue;
+            const Vector2 place = rect->TransformPoint(engine::Vector3(rect->GetRect().Centre(), 0));
+            const std::vector<engine::PointerHit>& hits = engine::Input::FindUnder(place);
+            if (!hits.empty() && hits.front().object->IsBelow(control->GetObject()))
+                places.push_back(place);
+        }
+        return places;
+    }
+    void UseSomething() {
+        const std::vector<Vector2> controls = FindControls();
+        if (!controls.empty())
+            Tap(controls[size_t(Draw(int(controls.size())))]);
+    }
+
+    void DoAnything() {
+        switch (Draw(8)) {
+        case 0:
+            return Tap(DrawPlace(), Draw(4));
+        case 1:
+            return Swipe(DrawPlace(), DrawPlace(), 1 + Draw(8));
+        case 2:
+            if (!game::PopupManager::Instance() && Draw(10) > 0) // it would end the game at once
+                return;
+            return InputQueue::Push(engine::KeyInput{Key::Back});
+        case 3: { // two at once
+            const std::vector<Vector2> controls = FindControls();
+            if (controls.size() > 1) {
+                InputQueue::Push(PointerInput{PointerInput::Kind::Pressed, 1, controls.back()});
+                Tap(controls.front(), 0);
+                InputQueue::Push(PointerInput{PointerInput::Kind::Released, 1, controls.back()});
+            }
+            return;
+        }
+        default:
+            return UseSomething();
+        }
+    }
+
+    static bool IsHome() {
+        const MenuController* const menu = MenuController::Instance();
+        const game::PopupManager* const popups = game::PopupManager::Instance();
+        return menu && !SceneController::IsLoading() && menu->GetCurrentScreen() == MenuController::SCREEN_HOME &&
+               menu->IsMenuVisible() && popups && popups->GetPopupsCount() == 0 &&
+               game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel);
+    }
+    static bool IsLoading() { return SceneController::IsLoading() && !engine::Application::IsQuitting(); }
+    // Somebody who takes his time: one thing after the other, until nothing asks for him.
+    bool FindsHome() {
+        for (int tries = 0; tries < 400; ++tries) {
+            RunOn(30);
+            for (int i = 0; i < 200'000 && IsLoading(); ++i) // other threads take the time that they need
+                RunOn(1);
+            ComeBack();
+            if (IsHome())
+                return true;
+            if (tries % 4 == 3 && game::PopupManager::Instance()) // before that it ends the game
+                InputQueue::Push(engine::KeyInput{Key::Back});
+            else
+                UseSomething();
+        }
+        return false;
+    }
+    // For the reader of a failure.
+    static std::string DescribeScreen() {
+        std::string text = "scenes:";
+        for (const engine::Scene* const scene : engine::Scene::GetAll())
+            text += " " + scene->GetName();
+        if (const SceneController* const scenes = SceneController::Instance())
+            text += ", loading: " + std::to_string(int(scenes->LoadingState()));
+        if (game::SceneServices& services = game::SceneServices::Get(); services.IsBooting() || services.IsLoadingDance())
+            text += services.IsBooting() ? ", starting up: " + game::BootScriptStatic::GetStage() : ", learning a dance";
+        if (const game::PopupManager* const popups = game::PopupManager::Instance())
+            for (size_t i = 0; i < popups->GetPopupsCount(); ++i)
+                text += ", popup " + popups->GetPopup(i)->GetPath();
+        const auto& hits = engine::Input::FindUnder(engine::Screen::GetSize() / 2.f);
+        return text + ", in front: " + (hits.empty() ? "nothing" : hits.front().object->GetPath());
+    }
+
+    std::minstd_rand m_chance{GetParam()};
+};
+
+TEST_P(RestlessPlayer, NeverEndsOnADeadScreen) {
+    for (int round = 0; round < 3; ++round) {
+        for (int i = 0; i < 150; ++i) {
+            DoAnything();
+            RunOn(Draw(12));
+            ComeBack();
+        }
+        if (FindsHome())
+            continue;
+        std::string log;
+        for (const std::string& line : TakeLog())
+            if (line.starts_with("error: ") || line.starts_with("exception: "))
+                log += "\n" + line;
+        FAIL() << DescribeScreen() << log;
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, RestlessPlayer, testing::Range(1u, 7u));
+
+} // namespace
