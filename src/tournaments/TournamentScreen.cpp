@@ -146,8 +146,10 @@ void TournamentScreen::ShowTable(const Leaderboard& cup) {
 void TournamentScreen::ShowLoading(bool fullPanel, bool hasTable) {
     const bool onlyTable = !fullPanel && hasTable && GeneralHelpers::IsEnabled(m_tournamentAvailable.Get());
     GeneralHelpers::Enable(onlyTable ? m_leaderboardLoadingContainer.Get() : m_tournamentLoadingContainer.Get(), true);
-    if (!onlyTable)
+    if (!onlyTable) {
         ShowPanels(nullptr);
+        GeneralHelpers::Enable(m_timerPanel.Get(), false);
+    }
     GeneralHelpers::Enable(m_danceTypePanel.Get(), false);
     GeneralHelpers::Enable(m_leaderboardPanel.Get(), false);
     GeneralHelpers::Enable(m_enterTournamentText.Get(), false);

@@ -22,6 +22,7 @@ struct Options {
     double speed = 1;
     pid_t companion = 0;
     std::filesystem::path content = engine::Folders::GetPacked() / "updater-bundles";
+    std::filesystem::path tournaments = "tools/backendserver/tournaments";
     std::string trouble;
 };
 
@@ -31,6 +32,7 @@ constexpr const char* kHelp = R"(Usage: backendserver [options]
   --speed X      how much faster tournaments and days go by (1)
   --until PID    ends when that process does
   --content DIR  the folder with the bundles that games get: how an edited one is tried out on a phone
+  --tournaments DIR  their definitions (tools/backendserver/tournaments)
   --trouble WHAT with the files of the bundles: slow, cut, other (bytes)
 )";
 
@@ -49,6 +51,8 @@ std::optional<Options> Parse(int argc, char** argv) {
             options.companion = std::atoi(value);
         else if (value && name == "--content")
             options.content = value;
+        else if (value && name == "--tournaments")
+            options.tournaments = value;
         else if (value && name == "--trouble")
             options.trouble = value;
         else
@@ -145,12 +149,13 @@ int main(int argc, char** argv) {
     server::Server backend({.folder = options->folder / "players",
                             .content = content,
                             .economy = content / "Economy",
-                            .tournaments = "tools/backendserver/tournaments",
+                            .tournaments = options->tournaments,
                             .contentUrl = address + "content/",
                             .appToken = game::OstrelSettings::Get().AppToken,
                             .speed = options->speed,
                             .boxes = boxes});
     http.set_mount_point("/content", content.string());
+    http.set_mount_point("/faces", "node_modules/@lobehub/fluent-emoji-3d/assets"); // of friends
     http.set_file_request_handler(
         [&](const httplib::Request&, httplib::Response& response) { Spoil(options->trouble, response); });
     const auto answer = [&](const httplib::Request& request, httplib::Response& response) { Answer(backend, request, response); };

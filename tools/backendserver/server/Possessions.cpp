@@ -77,6 +77,10 @@ std::string Server::GetFriends(Call& call) {
             entry.Ostrelids->push_back(player->id);
             friends.push_back(player->id);
         }
+        if (const std::string guest = FindGuestFriend(account); entry.Ostrelids->empty() && !guest.empty()) {
+            entry.Ostrelids->push_back(guest);
+            reply.State->push_back(MakeGuestState(guest));
+        }
     }
     for (const rest::FriendLastState& state : input.LastState.value_or(std::vector<rest::FriendLastState>()))
         friends.push_back(state.Ostrelid.value_or(""));
@@ -99,6 +103,13 @@ std::string Server::GetFriendLevelScore(Call& call) {
     const Player* const player = m_players.Find(call.path[0]);
     const auto found =
         player ? player->levelScores.find(call.path[1]) : std::map<std::string, rest::LevelScore>::const_iterator();
+    if (std::optional<rest::LevelScore> score = GetGuestScore(call.path[0], call.path[1])) {
+        score->Meta.emplace();
+        const Json metadata = MakeGuestMetadata(call.path[0]);
+        for (const auto& [name, value] : metadata.GetMembers())
+            score->Meta->push_back({name, value.Write()});
+        return rest::WriteModel(rest::GetFriendLevelScoreSuccess{*score});
+    }
     if (!player || found == player->levelScores.end())
         throw Refusal{404, "no such score"};
     return rest::WriteModel(rest::GetFriendLevelScoreSuccess{found->second});

@@ -4,6 +4,7 @@
 #include "PlayerStore.h"
 #include "backend/TournamentDefinition.h"
 #include "backend/rest/ContentModels.h"
+#include "backend/rest/FriendModels.h"
 #include "backend/rest/ShopModels.h"
 #include "backend/rest/Signing.h"
 #include "backend/rest/TournamentModels.h"
@@ -154,15 +155,22 @@ private:
     std::string FindDefinition(const std::string& rank) const;
     game::TournamentDefinition ReadDefinition(const std::string& id) const;
     std::vector<rest::TournamentPlayer> GetCompetitors(const TournamentState& state,
-                                                       const game::TournamentDefinition& definition);
+                                                       const game::TournamentDefinition& definition) const;
     std::string WriteStatus(const Player& player, const std::string& rank, const char* failureReason = nullptr);
     void AddScore(Player& player, int64_t score, const std::optional<engine::Json>& metadata) const;
+
+    // Guests.cpp
     static std::string GetCompetitorName(const std::string& id); // empty for who is none
+    engine::Json MakeGuestMetadata(const std::string& id) const;
+    static std::string FindGuestFriend(const rest::ExternalID& account);
+    std::optional<rest::LevelScore> GetGuestScore(const std::string& id, const std::string& level) const;
+    rest::FriendNewState MakeGuestState(const std::string& id) const;
 
     const Settings m_settings;
     const int64_t m_start;
     std::mutex m_mutex;
     PlayerStore m_players;
+    mutable engine::Json m_catalogue; // once guests have to dress
 };
 
 } // namespace server

@@ -11,6 +11,8 @@
 namespace server {
 
 std::string HashAsHex(std::string_view text);
+// The same number from 0 up to, not including, 1 for the same text.
+double GetShare(const std::string& text);
 // A file of the game's settings. Refuses the request when it can't be read.
 engine::Json ReadSettings(const std::filesystem::path& file);
 

@@ -1,7 +1,6 @@
 #include "ServerCalls.h"
 
 #include <algorithm>
-#include <array>
 #include <fmt/format.h>
 #include <set>
 
@@ -11,22 +10,9 @@ using engine::Json;
 
 namespace {
 
-constexpr std::string_view kCompetitor = "guest-";
-constexpr std::array kNames{"Amélie", "Anton",  "Bianca", "Carlos", "Chiara", "Dimitra", "Elena", "Emil",    "Fatima", "Felix",
-                            "Freya",  "Giulia", "Hugo",   "Ines",   "Ioanna", "Jonas",   "Jun",   "Katya",   "Lars",   "Leila",
-                            "Lucía",  "Marco",  "Mei",    "Milan",  "Nadia",  "Nikos",   "Noor",  "Olga",    "Oscar",  "Priya",
-                            "Rafael", "Rosa",   "Sofia",  "Stefan", "Tamar",  "Theo",    "Ulla",  "Valeria", "Wen",    "Yara"};
-
-// The same number from 0 up to, not including, 1 for the same text.
-double GetShare(const std::string& text) {
-    return double(std::stoul(HashAsHex(text).substr(0, 8), nullptr, 16)) / 4294967296.0;
-}
+constexpr int kPeoplePerBot = 2; // among the competitors
 
 } // namespace
-
-std::string Server::GetCompetitorName(const std::string& id) {
-    return id.starts_with(kCompetitor) ? kNames[size_t(GetShare(id) * kNames.size())] : "";
-}
 
 game::TournamentDefinition Server::ReadDefinition(const std::string& id) const {
     const Json json = ReadSettings(m_settings.tournaments / (std::filesystem::path(id).filename().string() + ".json"));
@@ -47,15 +33,15 @@ std::string Server::FindDefinition(const std::string& rank) const {
 
 // Guests play on while the tournament runs, and end between good and very good.
 std::vector<rest::TournamentPlayer> Server::GetCompetitors(const TournamentState& state,
-                                                           const game::TournamentDefinition& definition) {
+                                                           const game::TournamentDefinition& definition) const {
     constexpr double kTypicalLevel = 14'000;
     const std::string tournament = fmt::format("{}-{}", state.definition, state.begin);
     const double progress = std::clamp(double(GetTime() - state.begin) / double(std::max(definition.Duration, 1)), 0.0, 1.0);
     std::vector<rest::TournamentPlayer> players;
     for (int i = 1; i < definition.LeaderboardSize; ++i) {
-        const std::string id = fmt::format("{}{}-{}", kCompetitor, tournament, i);
+        const std::string id = fmt::format("{}-{}-{}", i % (kPeoplePerBot + 1) == 0 ? "bot" : "guest", tournament, i);
         const double levels = 1 + std::floor(GetShare(id + "levels") * 24 * progress);
-        players.push_back({int64_t(levels * kTypicalLevel * (0.7 + 0.6 * GetShare(id + "skill"))), Json::Object(), id});
+        players.push_back({int64_t(levels * kTypicalLevel * (0.7 + 0.6 * GetShare(id + "skill"))), MakeGuestMetadata(id), id});
     }
     return players;
 }
