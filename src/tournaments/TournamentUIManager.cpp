@@ -34,6 +34,7 @@ using engine::Routine;
 namespace {
 
 constexpr float kShortestRefreshDelay = 5, kLongestRefreshDelay = 30; // seconds
+constexpr auto kShortestAge = 5s; // of an answer before the next question, should the backend's clock lag behind
 constexpr auto kOldWithoutPlan = 10s;
 constexpr auto kOldOnEnter = 5min;
 constexpr auto kOldInBackground = 20min;
@@ -284,7 +285,7 @@ void TournamentUIManager::CountVisit() const {
 
 // Those who look at it wait a little, each a different time.
 bool TournamentUIManager::HasEnded(const Leaderboard& cup) const {
-    return float(GetSecondsUntil(cup.EndTime())) < (m_visible ? -m_randomRefreshDelay : 0);
+    return cup.Age() > kShortestAge && float(GetSecondsUntil(cup.EndTime())) < (m_visible ? -m_randomRefreshDelay : 0);
 }
 
 bool TournamentUIManager::NeedsAutoRefresh(bool onEnter) {
@@ -297,8 +298,8 @@ bool TournamentUIManager::NeedsAutoRefresh(bool onEnter) {
         return true;
     const bool hasEnded = HasEnded(cup);
     const bool isPlanned = cup.Status != LeaderboardStatus::Unavailable || cup.TimeRemaining != 0;
-    if (hasEnded && isPlanned && m_endedCup != ms_leaderboard) {
-        m_endedCup = ms_leaderboard;
+    if (hasEnded && isPlanned && m_endedCup != cup.TournamentID) {
+        m_endedCup = cup.TournamentID;
         if (TournamentTicketsManager* const tickets = TournamentTicketsManager::Instance())
             tickets->RefreshTicketsOnNewTournamentFinish();
     }

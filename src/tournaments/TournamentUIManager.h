@@ -175,7 +175,7 @@ private:
     bool m_started = false;
     float m_randomRefreshDelay = 5; // seconds after a cup's end, so that not all phones ask at once
     bool m_otherLoading = false;
-    std::shared_ptr<const Leaderboard> m_endedCup; // whose end has brought tickets
+    std::optional<std::string> m_endedCup; // whose end has brought tickets
     int64_t m_shownSecond = 0;
     bool m_rewardIsClaimed = false;
     std::vector<InventoryItem> m_refund; // that the open notice brings
