@@ -258,6 +258,16 @@ engine::Routine GameUpdater::DownloadUpdates_Coroutine(std::vector<std::string> 
             co_yield DownloadBundle(bundle, status);
     if (status->Result == EGameUpdaterResult::InProgress)
         status->Result = m_filesToUpdate.empty() ? EGameUpdaterResult::Failed : EGameUpdaterResult::Succeeded;
+    if (status->Result == EGameUpdaterResult::Failed)
+        ForgetServerManifests();
+}
+
+// The files may have moved to another address since the server was asked.
+void GameUpdater::ForgetServerManifests() {
+    std::error_code ignored;
+    for (const auto& [bundle, manifest] : m_serverManifests)
+        std::filesystem::remove(UpdaterFolders::GetDownloadManifestFilePath(bundle, manifest.BundleVersion), ignored);
+    m_serverManifests.clear();
 }
 
 engine::Routine GameUpdater::DownloadBundle(std::string bundle, std::shared_ptr<GameUpdaterDownloadStatus> status) {

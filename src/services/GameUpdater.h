@@ -64,6 +64,7 @@ private:
 
     engine::Routine CheckBundle(std::string bundle, std::string version, std::shared_ptr<CheckResult> result);
     engine::Routine FindServerManifest(std::string bundle, std::string version);
+    void ForgetServerManifests();
     engine::Routine DownloadBundle(std::string bundle, std::shared_ptr<GameUpdaterDownloadStatus> status);
     std::vector<FileToUpdate> GetFilesToUpdate(const GameUpdaterManifest& local, const GameUpdaterManifest& server);
     bool AreCurrentUpdateFilesValid(const std::vector<std::string>& bundles) const;

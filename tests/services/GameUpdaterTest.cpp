@@ -47,14 +47,17 @@ public:
     engine::Routine GetBundleManifest(std::string bundle, std::string,
                                       std::shared_ptr<game::BundleManifestAnswer> answer) override {
         answer->isAnswered = true;
-        answer->manifest.RootURL = "http://server/" + bundle + "/";
+        answer->manifest.RootURL = address + bundle + "/";
         answer->manifest.Files = game::MakeManifest(bundle, folder / bundle).GetFiles();
         for (game::GameUpdaterManifestData::File& file : answer->manifest.Files)
             file.URL = file.ClientPath;
         co_return;
     }
     void Send(std::shared_ptr<engine::HttpOperation> operation) override {
-        const std::string path = operation->GetRequest().url.substr(std::string("http://server/").size());
+        const std::string& url = operation->GetRequest().url;
+        if (!url.starts_with(address))
+            return operation->Finish({.error = "nobody is there"});
+        const std::string path = url.substr(address.size());
         requests.push_back(path);
         std::string bytes = engine::ReadFile(folder / path).value_or("");
         if (trouble == Trouble::Missing)
@@ -71,6 +74,7 @@ public:
     }
 
     fs::path folder;
+    std::string address = "http://server/";
     bool isReachable = true;
     Trouble trouble = Trouble::None;
     std::vector<std::string> requests;
@@ -174,6 +178,10 @@ TEST_F(Updater, TroubleWithDownloadsChangesNothing) {
         EXPECT_EQ(Read(), kOld);
     }
     server.trouble = None;
+    Check();
+    server.address = "http://elsewhere/";
+    EXPECT_EQ(Download(), EGameUpdaterResult::Failed);
+    Start();
     Check();
     EXPECT_EQ(Download(), EGameUpdaterResult::Succeeded);
     EXPECT_EQ(Apply(), EGameUpdaterResult::Succeeded);
