@@ -48,9 +48,12 @@ private:
     std::chrono::nanoseconds m_elapsed{0};
 };
 
+// Scenes, the start or the player's save.
 bool IsLoading() {
     const game::SceneController* const scenes = game::SceneController::Instance();
-    return game::BootScriptStatic::IsBusy() || (scenes && scenes->CurrentlyLoading());
+    const game::BrixoOstrelManager* const backend = game::BrixoOstrelManager::Instance();
+    return game::BootScriptStatic::IsBusy() || (scenes && scenes->CurrentlyLoading()) ||
+           (backend && backend->IsCloudLoadingOrSaving());
 }
 
 bool HasScene(const std::string& name) {
