@@ -183,15 +183,7 @@ TEST_F(CloudSave, NoAnswerTakesAnythingAway) {
             EXPECT_EQ(Sync(maySwitchProfile), ECloudSyncResult::Failed) << reply;
             EXPECT_EQ(Count("coins"), 100) << reply;
         }
-    // Recorded answers with pieces cut out or changed.
-    uint32_t random = 1;
-    const auto draw = [&](size_t count) { return size_t((random = random * 1664525 + 1013904223) >> 8) % count; };
-    line.change = [&](server::Reply& answer) {
-        if (answer.body.size() > 2)
-            answer.body.erase(draw(answer.body.size()), 1 + draw(40));
-        if (!answer.body.empty())
-            answer.body[draw(answer.body.size())] = "\"{}[],:0x"[draw(9)];
-    };
+    line.SpoilAnswers();
     for (int i = 0; i < 60; ++i)
         Sync(i % 2);
     line.change = nullptr;

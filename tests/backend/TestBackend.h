@@ -38,6 +38,17 @@ public:
         return paths;
     }
 
+    // From now on recorded answers arrive with pieces cut out or changed. The same happens each time.
+    void SpoilAnswers() {
+        change = [random = uint32_t(1)](server::Reply& answer) mutable {
+            const auto draw = [&](size_t count) { return size_t((random = random * 1664525 + 1013904223) >> 8) % count; };
+            if (answer.body.size() > 2)
+                answer.body.erase(draw(answer.body.size()), 1 + draw(40));
+            if (!answer.body.empty())
+                answer.body[draw(answer.body.size())] = "\"{}[],:0x"[draw(9)];
+        };
+    }
+
     std::vector<engine::HttpRequest> requests;
     int breaksBefore = 0; // the number of the request, from 1, that doesn't arrive
     int breaksAfter = 0;  // the one whose answer doesn't

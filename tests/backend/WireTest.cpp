@@ -229,6 +229,39 @@ TEST_F(Calls, ATournamentFromItsFirstLevelToItsReward) {
     EXPECT_EQ(reply->m_leaderboard->Status, LeaderboardStatus::Available);
 }
 
+TEST_F(Calls, SpoiltAnswersEndEveryCallAndTakeNothing) {
+    failOnErrors = false;
+    StartGame();
+    manager->InitialiseAnalytics();
+    Gain("coins", 400);
+    ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    const std::string id = Profile().OstrelID;
+    const auto cup = std::make_shared<GetTournamentStatusOutput>();
+    Run(manager->GetTournamentStatus("v", cup));
+    const std::string tournament = cup->m_leaderboard->TournamentID;
+    OpenGachaParams box;
+    box.Gacha = "hatbox_free";
+    line.SpoilAnswers();
+    for (int round = 0; round < 40; ++round) {
+        Run(manager->GetShopOffers("v", std::make_shared<GetShopOffersOutput>()));
+        Run(manager->OpenGacha("v", box, std::make_shared<OpenGachaOutput>()));
+        Run(manager->SpinGacha("v", "daily_wheel", "Free", "", 0, 0, {}, std::make_shared<OpenGachaOutput>()));
+        Run(manager->GetTournamentStatus("v", cup));
+        Run(manager->JoinTournament("v", tournament, {}, false, {}, cup));
+        Run(manager->GetTournamentReward("v", cup));
+        Run(manager->GetFriends({}, std::make_shared<GetFriendsOutput>()));
+        Run(manager->GetFriendLevelScore(id, "1", std::make_shared<GetFriendLevelScoreOutput>()));
+        Run(manager->GetProfiles({id}, {"name"}, std::make_shared<BrixoOstrelManager::Profiles>()));
+        Run(manager->GetBundleVersions({"Economy"}, std::make_shared<GetBundleVersionsOutput>()));
+        Run(manager->GetBundleManifest("Economy", "v", std::make_shared<GetBundleManifestOutput>()));
+        Run(manager->DiaryFinishDay({}, std::make_shared<DiaryFinishDayOutput>()));
+        Run(manager->DiaryGetHistory("1", std::make_shared<DiaryGetHistoryOutput>()));
+        Run(manager->DiaryRefreshDay({}, std::make_shared<DiaryRefreshDayOutput>()));
+    }
+    EXPECT_EQ(Count("coins"), 400);
+    EXPECT_EQ(Profile().OstrelID, id);
+}
+
 TEST_F(Calls, WithoutAnIdentityNothingIsSent) {
     StartGame();
     const auto offers = std::make_shared<GetShopOffersOutput>();

@@ -80,7 +80,7 @@ public:
             if (hasFailed)
                 break;
         }
-        isPlaying = false;
+        hasEnded = true;
     }
 
     // A step of the game's own.
@@ -115,7 +115,8 @@ public:
         return OtherSteps().contains(name) ? &kOther : nullptr;
     }
 
-    bool isPlaying = true;
+    bool hasEnded = false; // as it should
+    RoutineHandle running;
     bool hasFailed = false;
     std::string wantedPicture;
 
@@ -270,7 +271,7 @@ bool InputScript::Play(std::string_view text, std::string name) {
     KeepAcrossScenes(host);
     ScriptPlayer& player = host.AddComponent<ScriptPlayer>();
     g_player = &player;
-    player.StartRoutine(player.Run(std::move(name), std::move(lines)));
+    player.running = player.StartRoutine(player.Run(std::move(name), std::move(lines)));
     return true;
 }
 
@@ -286,11 +287,11 @@ void InputScript::AddStep(std::string_view name, Routine (*step)()) {
 }
 
 bool InputScript::IsPlaying() {
-    return g_player && g_player->isPlaying;
+    return g_player && g_player->running.IsRunning();
 }
 
 bool InputScript::HasFailed() {
-    return g_player && g_player->hasFailed;
+    return g_player && (g_player->hasFailed || (!g_player->hasEnded && !IsPlaying())); // an exception may have ended it
 }
 
 void InputScript::TakePicture() {
