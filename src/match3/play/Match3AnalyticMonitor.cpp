@@ -15,6 +15,7 @@
 #include "services/AnalyticsManager.h"
 #include "services/InstallAttribution.h"
 #include "tournaments/level/TournamentObjectiveSetRenderer.h"
+#include "tournaments/level/TournamentScoringInterface.h"
 
 #include <cmath>
 #include <fmt/format.h>
@@ -97,10 +98,16 @@ void Monitor::LevelStart() {
         m_counters.m_hardMonitorValue = profile->GetHardCurrency();
         m_counters.m_softMonitorValue = profile->GetSoftCurrency();
     }
+    m_tournamentID.clear();
+    m_tournamentDanceStarRankID.clear();
     const DiaryLevelInfo* const level = BoardManager::Generator ? BoardManager::Generator->DiaryLevel() : nullptr;
     if (BoardProperties::Match3Mode == TransactionEnvironment::Tournament) {
         m_chapterID = "Tournament";
         m_boardIndexWithinChapter = 0;
+        if (const auto& cup = TournamentScoringInterface::GetLeaderboard(); cup && cup->Definition) {
+            m_tournamentID = cup->Definition->TournamentID;
+            m_tournamentDanceStarRankID = cup->Definition->DanceStarRankID;
+        }
     } else if (level) {
         m_chapterID = level->ChapterAndDay.ChapterID;
         m_boardIndexWithinChapter = level->LevelInChapter + 1;
@@ -197,6 +204,10 @@ void Monitor::AddCommon(AnalyticEvent& event) const {
             .Add("dress", profile->FemaleCharacterCostume ? profile->FemaleCharacterCostume->Outfit : "null")
             .Add("chapter", m_chapterID)
             .Add("levelInChapter", m_boardIndexWithinChapter);
+    if (!m_tournamentID.empty())
+        event.Add("tournamentID", m_tournamentID);
+    if (!m_tournamentDanceStarRankID.empty())
+        event.Add("tournamentDanceStarRankID", m_tournamentDanceStarRankID);
     event.Add("gameMode", GameModeFromTransactionEnvironment(BoardProperties::Match3Mode));
 }
 

@@ -66,6 +66,8 @@ private:
     Counters m_counters;
     std::string m_chapterID;
     int m_boardIndexWithinChapter = 0; // from 1; 0 in cups
+    std::string m_tournamentID;        // of cups only
+    std::string m_tournamentDanceStarRankID;
 };
 
 } // namespace game
