@@ -19,6 +19,20 @@ std::string Format(int64_t number, const icu::number::LocalizedNumberFormatter& 
     return text;
 }
 
+// Between groups of three digits in the player's language; none when it writes numbers in another way.
+char GetGroupSeparator() {
+    static std::string s_language;
+    static char s_separator = 0;
+    if (const std::string& language = engine::Translations::GetLanguage().code; language != s_language) {
+        s_language = language;
+        const std::string text = Format(1'234'567, GetFormat());
+        const char separator = text.size() == 9 ? text[1] : '\0';
+        const std::string grouped = {'1', separator, '2', '3', '4', separator, '5', '6', '7'};
+        s_separator = text == grouped && Format(1234, GetFormat()).size() == 5 ? separator : '\0';
+    }
+    return s_separator;
+}
+
 } // namespace
 
 std::string GeneralHelpers::FormatNumber(int64_t number) {
@@ -44,7 +58,17 @@ std::string GeneralHelpers::FormatPercent(int tenths) {
 }
 
 std::string GeneralHelpers::FormatWithGroups(int64_t number) {
-    return Format(number, GetFormat());
+    const char separator = GetGroupSeparator();
+    if (!separator || number < 0)
+        return Format(number, GetFormat());
+    char text[32]; // scores run up every frame
+    char* start = std::end(text);
+    for (int digits = 0; digits == 0 || number > 0; number /= 10, ++digits) {
+        if (digits > 0 && digits % 3 == 0)
+            *--start = separator;
+        *--start = char('0' + number % 10);
+    }
+    return {start, std::end(text)};
 }
 
 } // namespace game

@@ -20,6 +20,16 @@ TEST(GeneralHelpers, ShortNumbers) {
     engine::Translations::SetLanguage("English");
 }
 
+TEST(GeneralHelpers, NumbersInFull) {
+    const std::pair<int64_t, const char*> cases[] = {
+        {0, "0"}, {999, "999"}, {1000, "1,000"}, {100000, "100,000"}, {1234567, "1,234,567"}, {-1500, "-1,500"}};
+    for (const auto& [number, text] : cases)
+        EXPECT_EQ(game::GeneralHelpers::FormatWithGroups(number), text);
+    ASSERT_TRUE(engine::Translations::SetLanguage("Greek"));
+    EXPECT_EQ(game::GeneralHelpers::FormatWithGroups(1234567), "1.234.567");
+    engine::Translations::SetLanguage("English");
+}
+
 // Always draws the middle of what is left.
 struct Middle final : engine::RandomSource {
     uint32_t Next() override { return 1u << 31; }

@@ -9,6 +9,8 @@
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
 #include "framework/ParseEnum.h"
+#include "match3/play/BoardManager.h"
+#include "match3/play/LevelStory.h"
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/StarLevelResults.h"
 #include "match3/play/SuperQuibTime.h"
@@ -16,6 +18,7 @@
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "services/SceneController.h"
+#include "tournaments/friends/FacebookLeaderboard.h"
 
 #include <algorithm>
 #include <utility>
@@ -33,6 +36,8 @@ constexpr uint32_t kStarSounds[] = {engine::HashName("ui_BRX_victory_star1"), en
                                     engine::HashName("ui_BRX_victory_star3")};
 constexpr std::string_view kTitles[] = {"<RESULTS_COINS_LABEL>", "<RESULTS_COINS_LABEL>", "<RESULTS_COINS_LABEL2>",
                                         "<RESULTS_COINS_LABEL3>"};
+
+constexpr int kLevelsWithoutFriends = 3;
 
 DanceType GetCurrentDance() {
     return ParseEnumWithDefault(engine::Preferences::GetText("CurrentDanceType", "Any"), DanceType::Any);
@@ -62,6 +67,7 @@ void Match3Results::Describe(engine::Describer<Match3Results>& type) {
         .Field<&Match3Results::m_starAnimator>("m_starAnimator")
         .Field<&Match3Results::m_alreadyGotStars>("m_alreadyGotStars")
         .Field<&Match3Results::m_newStars>("m_newStars")
+        .Field<&Match3Results::m_facebookLeaderboard>("m_facebookLeaderboard")
         .Field<&Match3Results::m_bannerSparkleSFXDelay>("m_bannerSparkleSFXDelay")
         .Field<&Match3Results::m_didItToObjectivesFade>("m_didItToObjectivesFade")
         .Field<&Match3Results::m_boardLerpToBombs>("m_boardLerpToBombs")
@@ -71,6 +77,7 @@ void Match3Results::Describe(engine::Describer<Match3Results>& type) {
         .Field<&Match3Results::m_pauseIfEntirelyNew>("m_pauseIfEntirelyNew")
         .Field<&Match3Results::m_pauseBetweenGotAndNew>("m_pauseBetweenGotAndNew")
         .Field<&Match3Results::m_newStarsInterval>("m_newStarsInterval")
+        .Field<&Match3Results::m_preFriendsSeconds>("m_preFriendsSeconds")
         .Field<&Match3Results::m_preExitToMenuSeconds>("m_preExitToMenuSeconds")
         .Action("PopupPressed", &Match3Results::PopupPressed);
 }
@@ -140,6 +147,7 @@ void Match3Results::HideStars() {
     GeneralHelpers::EnableObject(m_amazingTitle.Get(), false);
     GeneralHelpers::EnableObject(m_scoreText.Get(), false);
     GeneralHelpers::Enable(m_starRoot.Get(), false);
+    GeneralHelpers::EnableObject(m_facebookLeaderboard.Get(), false);
     for (const auto& star : m_alreadyGotStars)
         GeneralHelpers::Enable(star.Get(), false);
     for (const auto& star : m_newStars)
@@ -232,10 +240,26 @@ engine::Routine Match3Results::ShowStars(int previousStars) {
 void Match3Results::ShowLeaderboard() {
     StartRoutine(RunLeaderboard());
 }
+
 engine::Routine Match3Results::RunLeaderboard() {
+    if (m_facebookLeaderboard && LevelStory::Current && LevelStory::Current->GetCompletedLevels() > kLevelsWithoutFriends)
+        co_yield ShowFriends();
     co_yield TapOrWait(m_preExitToMenuSeconds);
+    GeneralHelpers::EnableObject(m_facebookLeaderboard.Get(), false);
     InstantMessageSystem::SendMessage(REWARD_SEQUENCE_ENDED);
     ReturnToMenu();
+}
+
+// The player's row climbs to where the new score belongs.
+engine::Routine Match3Results::ShowFriends() {
+    co_yield TapOrWait(m_preFriendsSeconds);
+    m_facebookLeaderboard->AnimateLeaderboardPositioning(BoardManager::Generator.get(), m_levelIDForScoring, m_score,
+                                                         GetSavedResult().score);
+    m_popupPressed = false;
+    while (m_facebookLeaderboard->IsAnimating() && !m_popupPressed)
+        co_yield engine::EndOfFrame();
+    if (m_facebookLeaderboard->IsAnimating())
+        m_facebookLeaderboard->SkipAnimation();
 }
 
 engine::SceneObject& Match3Results::GetRoot() const {

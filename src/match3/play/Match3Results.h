@@ -15,6 +15,7 @@ class Text;
 
 namespace game {
 
+class FacebookLeaderboard;
 class Match3ObjectiveSet;
 
 class Match3Results final : public engine::Component {
@@ -59,6 +60,7 @@ private:
     engine::Routine ShowScore();
     engine::Routine ShowStars(int previousStars);
     engine::Routine RunLeaderboard();
+    engine::Routine ShowFriends();
     engine::Routine RunRewards();
     engine::Routine TapOrWait(float seconds);
     bool OnSuperQuibTimeEnded();
@@ -78,6 +80,7 @@ private:
     engine::Ref<engine::Animator> m_starAnimator;
     std::vector<engine::Ref<engine::SceneObject>> m_alreadyGotStars; // by position
     std::vector<engine::Ref<engine::Animator>> m_newStars;
+    engine::Ref<FacebookLeaderboard> m_facebookLeaderboard;
     float m_bannerSparkleSFXDelay = 0.18f;
     float m_didItToObjectivesFade = 3;
     float m_boardLerpToBombs = 5;
@@ -87,6 +90,7 @@ private:
     float m_pauseIfEntirelyNew = 0.4f;
     float m_pauseBetweenGotAndNew = 0.4f;
     float m_newStarsInterval = 0.4f;
+    float m_preFriendsSeconds = 1.5f; // the score stands alone before the friends' table covers it
     float m_preExitToMenuSeconds = 2;
 
     engine::Ref<Match3ObjectiveSet> m_objectiveSet;
