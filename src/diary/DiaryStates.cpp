@@ -16,6 +16,7 @@
 #include "rewards/gacha/GachaController.h"
 #include "services/SceneController.h"
 #include "shop/InGameRecommendationManager.h"
+#include "tournaments/TournamentUIManager.h"
 #include "ui/PopupManager.h"
 
 namespace game {
@@ -153,6 +154,10 @@ class SpamPlayerWithPopupsState final : public DiaryManagerState {
         case 3:
             if (InGameRecommendationManager* const offers = InGameRecommendationManager::Instance())
                 offers->TryShowAfterCampaignRecommendation();
+            break;
+        case 4:
+            if (TournamentUIManager* const cups = TournamentUIManager::Instance())
+                cups->MaybeTriggerTournamentPopup();
             break;
         default:
             SetNextState();

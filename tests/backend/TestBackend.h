@@ -10,6 +10,8 @@
 #include "player/PlayerProfile.h"
 #include "support/PlayerFolder.h"
 
+#include <atomic>
+
 namespace test {
 
 // Hands requests to the server on the thread that sends them.
@@ -21,7 +23,7 @@ public:
         const engine::HttpRequest& request = operation->GetRequest();
         requests.push_back(request);
         const int number = int(requests.size());
-        if (number == breaksBefore)
+        if (isBroken || number == breaksBefore)
             return operation->Finish({.error = "the line broke before the request"});
         server::Reply reply = Answer(request);
         if (number == breaksAfter)
@@ -50,7 +52,8 @@ public:
     }
 
     std::vector<engine::HttpRequest> requests;
-    int breaksBefore = 0; // the number of the request, from 1, that doesn't arrive
+    std::atomic<bool> isBroken = false; // nothing arrives
+    int breaksBefore = 0;               // the number of the request, from 1, that doesn't arrive
     int breaksAfter = 0;  // the one whose answer doesn't
     std::function<void(server::Reply&)> change;
 

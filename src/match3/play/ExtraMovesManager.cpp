@@ -11,6 +11,7 @@
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "services/AudioHandler.h"
+#include "shop/ShopManager.h"
 #include "ui/SimplePopupCreator.h"
 
 #include <chrono>
@@ -193,6 +194,8 @@ bool ExtraMovesManager::Pay(PurchaseResult result) const {
     payment.tournamentID = m_tournamentID;
     if (!isAdvert)
         payment.items.emplace_back("coins", 0, GetPricing(*m_info));
+    if (ShopManager* const shop = isAdvert ? nullptr : ShopManager::Instance())
+        shop->AddRefundable("coins", GetPricing(*m_info));
     return profile->Inventory.ApplyTransaction(payment) || isAdvert; // what adverts pay for needs no entry
 }
 
