@@ -28,15 +28,17 @@ public:
     }
 
     std::string GetCurrentVersion(std::string_view bundle) override {
-        const auto [entry, isNew] = m_versions.try_emplace(GetRoot() / (std::string(bundle) + ".manifest"));
-        auto& [file, version] = *entry;
-        if (!isNew)
-            return version;
+        if (m_packed != engine::Folders::GetPacked()) {
+            m_packed = engine::Folders::GetPacked();
+            m_versions.clear();
+        }
+        if (const auto known = m_versions.find(bundle); known != m_versions.end()) // some ask in every frame
+            return known->second;
         engine::Json manifest;
         std::string error;
-        if (const auto text = engine::ReadFile(file); text && engine::Json::Parse(*text, manifest, error))
-            version = manifest["BundleVersion"].GetText();
-        return version;
+        const auto text = engine::ReadFile(GetRoot() / (std::string(bundle) + ".manifest"));
+        const bool isRead = text && engine::Json::Parse(*text, manifest, error);
+        return m_versions[std::string(bundle)] = isRead ? manifest["BundleVersion"].GetText() : std::string();
     }
 
 private:
@@ -65,7 +67,8 @@ private:
     }
 
     std::map<fs::path, std::vector<std::string>> m_files;
-    std::map<fs::path, std::string> m_versions;
+    fs::path m_packed; // whose versions these are
+    std::map<std::string, std::string, std::less<>> m_versions;
 };
 
 BundleFileSource* g_source = nullptr;

@@ -2,6 +2,7 @@
 
 #include "menu/MenuController.h"
 #include "services/AudioHandler.h"
+#include "tournaments/TournamentUIManager.h"
 
 #include <algorithm>
 
@@ -39,6 +40,11 @@ void BottomBarButton::WhenPointerDown(engine::PointerEvent& event) {
     BottomBarButton* const home = bar ? bar->GetButton(MenuController::SCREEN_HOME) : nullptr;
     if (home && home != this && bar->GetCurrentButton() == this)
         return home->WhenPointerDown(event); // the selected screen's own button leads back
+    if (bar && bar->GetButton(MenuController::SCREEN_TOURNAMENTS) == this && !TournamentUIManager::AreTournamentsUnlocked()) {
+        if (TournamentUIManager* const cups = TournamentUIManager::Instance())
+            cups->ShowLockedPopup();
+        return;
+    }
     PointerEvents::WhenPointerDown(event);
     SelectThis();
 }

@@ -73,11 +73,12 @@ void MeshBuffers::Upload(const Mesh& mesh, std::span<const Vector3> positions, s
     if (Has(version))
         return;
     m_version = version;
-    std::vector<Vertex> vertices;
-    vertices.reserve(positions.size());
+    static std::vector<Vertex> vertices;
+    static std::vector<uint32_t> indices;
+    vertices.clear();
+    indices.clear();
     for (size_t i = 0; i < positions.size(); ++i)
         vertices.push_back(MakeVertex(mesh, i, positions, normals));
-    std::vector<uint32_t> indices;
     m_parts.clear();
     for (const std::vector<uint32_t>& triangles : mesh.parts) {
         m_parts.push_back({indices.size(), triangles.size()});

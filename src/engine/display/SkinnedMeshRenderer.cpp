@@ -66,8 +66,9 @@ const MeshBuffers& SkinnedMeshRenderer::GetBuffers() {
         ++m_uploadVersion;
     }
     if (!m_blendedBuffers.Has(m_uploadVersion)) {
-        std::vector<Vector3> positions = mesh.positions;
-        std::vector<Vector3> normals = mesh.normals;
+        static std::vector<Vector3> positions, normals; // faces move in every frame
+        positions = mesh.positions;
+        normals = mesh.normals;
         Blend(positions, normals);
         m_blendedBuffers.Upload(mesh, positions, normals, m_uploadVersion);
     }

@@ -1,0 +1,51 @@
+// What the menu takes of the device while nobody touches it.
+#include "boot/GameServices.h"
+#include "boot/GameTypes.h"
+#include "boot/StartAt.h"
+#include "diary/DiaryManager.h"
+#include "engine/display/GraphicsDevice.h"
+#include "engine/display/Window.h"
+#include "menu/MenuController.h"
+#include "services/SceneController.h"
+#include "support/Allocations.h"
+#include "support/PlayerFolder.h"
+#include "ui/PopupManager.h"
+
+namespace {
+
+class MenuCost : public test::PlayerFolder {
+protected:
+    MenuCost() {
+        game::RegisterGameTypes();
+        game::ConnectGameServices();
+        EXPECT_TRUE(engine::Window::Open({.width = 54, .height = 96, .isHidden = true}));
+        game::StartAt("Menu");
+    }
+    ~MenuCost() override {
+        engine::DestroyEverything();
+        engine::Window::Close();
+    }
+    void Draw(int frames) {
+        for (int i = 0; i < frames; ++i) {
+            RunFrames();
+            engine::Window::Show();
+        }
+    }
+    static bool IsReady() {
+        return game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel) &&
+               !game::SceneController::IsLoading() && game::PopupManager::Instance()->GetPopupsCount() == 0;
+    }
+};
+
+TEST_F(MenuCost, IsFewDrawCallsAndNoMemoryAtRest) {
+    for (int i = 0; i < 3000 && !IsReady(); ++i)
+        Draw(1);
+    ASSERT_TRUE(IsReady());
+    Draw(240);
+    EXPECT_LE(engine::GraphicsDevice::GetCounters().drawCalls, 60);
+    const uint64_t before = test::CountAllocations();
+    Draw(20);
+    EXPECT_EQ(test::CountAllocations() - before, 0);
+}
+
+} // namespace
