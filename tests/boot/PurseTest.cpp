@@ -69,7 +69,7 @@ TEST_F(PurseTest, HoldsWhatWasBoughtAndTheLogAddsUpToIt) {
     Play("tap Bars/Area/TopBar/Left/Lives\n"
          "tap Interface/Popups/AmountPopup/Panel/Buttons/Main\n" // five hearts for 120 coins
          "wait 1\n"
-         "tap Hub/Shop/Tabs/Coins\n"
+         "tap Hub/Shop/Area/Tabs/Coins\n"
          "wait 1\n"
          "tap 200 1250\n" // 100 diamonds
          "tap Interface/Popups/AmountPopup/Panel/Buttons/Main\n"
