@@ -8,6 +8,7 @@
 #include "match3/play/BoardManager.h"
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/MoveChoice.h"
+#include "match3/rules/MatchInput.h"
 #include "match3/rules/MatchRules.h"
 #include "match3/rules/SeededRandom.h"
 #include "match3/view/BoardLayout.h"
@@ -43,6 +44,18 @@ const engine::Button* FindFullBucket() {
 // The middle of a cell, in pixels.
 Vector2 FindCell(int x, int y) {
     return BoardLayout::ToScreen(*BoardLayout::BoardTransform, {float(x) + 0.5f, float(y) + 0.5f});
+}
+
+// A tutorial allows one move alone, or none while it prepares.
+bool IsLimited() {
+    return MatchInput::m_inputLimit == MatchInput::Match3InputLimit::SwapOnly;
+}
+
+std::optional<LevelRecord::Action> GetAllowedMove() {
+    const TileCoord from = MatchInput::m_startCoordinate, to = MatchInput::m_endCoordinate;
+    if (from == to)
+        return {};
+    return LevelRecord::Action{.x = from.X, .y = from.Y, .move = MatchRules::GetMoveType(from.X, from.Y, to.X, to.Y)};
 }
 
 engine::Routine Touch(LevelRecord::Action action) {
@@ -86,7 +99,9 @@ engine::Routine LevelPlayer::Play() {
             waitingSince = engine::Clock::GetGameTime();
             continue;
         }
-        const auto move = isPlayersTurn ? ChooseMove(*level, *objectives, random) : std::nullopt;
+        std::optional<LevelRecord::Action> move;
+        if (isPlayersTurn)
+            move = IsLimited() ? GetAllowedMove() : ChooseMove(*level, *objectives, random);
         if (!move) {
             co_yield engine::NextFrame();
             continue;

@@ -5,6 +5,7 @@
 namespace game {
 
 // The player is loaded before this returns; the scene comes with the next frames.
-void StartAt(const std::string& scene);
+// Of the tutorials only the named one may begin.
+void StartAt(const std::string& scene, const std::string& tutorial = {});
 
 } // namespace game

@@ -137,6 +137,14 @@ class SpamPlayerWithPopupsState final : public DiaryManagerState {
             ShowNext();
     }
 
+    // Whoever wants to play doesn't wait for what the menu has to say.
+    void OnMessage(Diary diary, std::string_view message) override {
+        if (message != DiaryManager::PLAY_BUTTON_PRESSED || !diary)
+            return;
+        SetNextState();
+        DiaryManager::ms_sm->OnMessage(message);
+    }
+
     void ShowNext() {
         DailyRewardsManager* const calendar = DailyRewardsManager::Instance();
         switch (m_subState++) {

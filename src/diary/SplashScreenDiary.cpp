@@ -38,6 +38,7 @@ engine::Routine SplashScreenDiary::Hide() {
 
 void SplashScreenDiary::CloseAnimationFinished() {
     m_hasClosed = true;
+    OnSplashScreenDiaryClose.Raise();
 }
 
 void SplashScreenDiaryLoadScreen::Describe(engine::Describer<SplashScreenDiaryLoadScreen>& type) {

@@ -2,6 +2,7 @@
 #pragma once
 #include "diary/DiaryQuotePage.h"
 #include "engine/animation/Animator.h"
+#include "engine/core/Event.h"
 #include "services/LoadingScreenController.h"
 
 namespace game {
@@ -10,6 +11,7 @@ namespace game {
 class SplashScreenDiary final : public LoadingScreenController {
 public:
     static void Describe(engine::Describer<SplashScreenDiary>& type);
+    static inline engine::Event<> OnSplashScreenDiaryClose; // it has closed, and the menu is there
 
     // Opens it. The call is made when it lies open.
     void StartLoading(const engine::Delegate<>& callback);

@@ -1,6 +1,7 @@
 #include "tutorials/AdaptiveContentBase.h"
 
 #include "engine/canvas/Graphic.h"
+#include "engine/canvas/Mask.h"
 #include "engine/core/Clock.h"
 #include "engine/core/RectTransform.h"
 #include "engine/data/Clone.h"
@@ -23,6 +24,7 @@ void AdaptiveContentBase::Describe(engine::Describer<AdaptiveContentBase>& type)
         .Field<&Self::m_interactionsRequired>("m_interactionsRequired")
         .Field<&Self::m_buttonOverride>("m_buttonOverride")
         .Field<&Self::bindingIds>("bindingIds")
+        .Field<&Self::m_message>("m_message")
         .Field<&Self::m_onStartEvents>("m_onStartEvents")
         .Field<&Self::m_onEnterEvents>("m_onEnterEvents")
         .Field<&Self::m_onExitEvents>("m_onExitEvents")
@@ -34,6 +36,7 @@ void AdaptiveContentBase::Describe(engine::Describer<AdaptiveContentBase>& type)
         .Action("DisableBlockingCanvas", &Self::DisableBlockingCanvas)
         .Action("ShowSkippableInputBlocker", &Self::ShowSkippableInputBlocker)
         .Action("ShowCover", &Self::ShowCover)
+        .Action("ShowBlockingCover", &Self::ShowBlockingCover)
         .Action("ShowFingerPointer", &Self::ShowFingerPointer)
         .Action("ShowCircleDimmer", &Self::ShowCircleDimmer)
         .Action("ShowFingerPointerOverObject", &Self::ShowFingerPointerOverObject)
@@ -52,12 +55,22 @@ FtueHelper* AdaptiveContentBase::GetHelper() {
     return manager ? manager->GetHelper() : nullptr;
 }
 
+std::vector<std::string_view> AdaptiveContentBase::GetActions() const {
+    std::vector<std::string_view> names;
+    for (const auto* const actions : {&m_onStartEvents, &m_onEnterEvents, &m_onExitEvents})
+        for (const ContentAction& each : *actions)
+            for (const engine::DesignerCall& call : each.Event.GetCalls())
+                names.push_back(call.action->name);
+    return names;
+}
+
 void AdaptiveContentBase::OnStart() {
     GetObject().SetActive(true);
     StartRoutine(RunAdaptiveContent());
 }
 
 engine::Routine AdaptiveContentBase::RunAdaptiveContent() {
+    Initialize();
     co_yield RunEvents(&m_onStartEvents, End::None);
     RunOnEnterEvents();
 }
@@ -68,6 +81,8 @@ void AdaptiveContentBase::OnEnterState() {
 }
 
 void AdaptiveContentBase::RunOnEnterEvents() {
+    Initialize();
+    m_isEnding = false;
     StartRoutine(RunEvents(&m_onEnterEvents, End::None));
     if (m_buttonOverride)
         m_buttonOverride->OnClick().Add(Bind<&AdaptiveContentBase::FinishState>(this));
@@ -79,6 +94,11 @@ void AdaptiveContentBase::OnExitState() {
 }
 
 void AdaptiveContentBase::CleanUpOnExit() {
+    ForgetButton();
+    ResetImages();
+}
+
+void AdaptiveContentBase::ForgetButton() {
     if (m_buttonOverride) {
         m_buttonOverride->OnClick().Remove(Bind<&AdaptiveContentBase::FinishState>(this));
         if (m_copy)
@@ -86,10 +106,36 @@ void AdaptiveContentBase::CleanUpOnExit() {
     }
     m_buttonOverride = nullptr;
     m_copy = false;
-    for (const engine::Ref<engine::Graphic>& image : m_imagesWithIgnoreMaterial)
-        if (image)
-            image->SetMaterial({});
+}
+
+// Whoever has given it another look since then knows better.
+void AdaptiveContentBase::LitImage::Reset() const {
+    const FtueHelper* const helper = GetHelper();
+    if (image && (!helper || image->GetMaterial() == helper->GetCoverIgnoreMaterial()))
+        image->SetMaterial(previous);
+}
+
+void AdaptiveContentBase::ResetImages() {
+    for (const LitImage& each : m_imagesWithIgnoreMaterial)
+        each.Reset();
     m_imagesWithIgnoreMaterial.clear();
+}
+
+void AdaptiveContentBase::Light(engine::Graphic* image) {
+    const FtueHelper* const helper = GetHelper();
+    if (!helper || !image || image->GetMaterial() == helper->GetCoverIgnoreMaterial())
+        return;
+    m_imagesWithIgnoreMaterial.push_back({image, image->GetMaterial()});
+    image->SetMaterial(helper->GetCoverIgnoreMaterial());
+}
+
+// What is masked would lose its mask.
+void AdaptiveContentBase::LightAll(engine::SceneObject* object) {
+    if (!object)
+        return;
+    for (engine::Graphic* const image : object->GetComponentsInChildren<engine::Graphic>())
+        if (!image->GetObject().GetComponentInParent<engine::Mask>())
+            Light(image);
 }
 
 engine::Routine AdaptiveContentBase::RunEvents(std::vector<ContentAction>* actions, End end) {
@@ -102,12 +148,15 @@ engine::Routine AdaptiveContentBase::RunEvents(std::vector<ContentAction>* actio
         m_ignoreDelay = false;
         (*actions)[i].Event.Raise();
     }
+    if (end == End::None)
+        co_return;
+    co_yield engine::EndOfFrame(); // what else is listed with the call that ended the step comes before its clean-up
     EndOfEvents(end);
 }
 
 void AdaptiveContentBase::EndOfEvents(End end) {
     FtueManager* const manager = GetManager();
-    if (end == End::None || !manager)
+    if (!manager)
         return;
     if (end != End::CompleteStep)
         return manager->SkipCurrentTutorial(end == End::SkipAsCompleted);
@@ -119,6 +168,8 @@ void AdaptiveContentBase::EndOfEvents(End end) {
 }
 
 void AdaptiveContentBase::FinishState() {
+    if (m_isEnding)
+        return;
     if (m_blockOnFinish)
         EnableSuperInputBlocker(true);
     m_blockOnFinish = false;
@@ -127,14 +178,19 @@ void AdaptiveContentBase::FinishState() {
         return;
     if (m_copy && m_buttonOverride)
         m_buttonOverride->GetObject().SetActive(false);
-    if (GetObject().IsActiveInHierarchy())
-        StartRoutine(RunEvents(&m_onExitEvents, End::CompleteStep));
+    RunExitEvents(End::CompleteStep);
 }
 
 void AdaptiveContentBase::SkipFtue(bool save) {
     m_blockOnFinish = false;
-    if (GetObject().IsActiveInHierarchy())
-        StartRoutine(RunEvents(&m_onExitEvents, save ? End::SkipAsCompleted : End::Skip));
+    RunExitEvents(save ? End::SkipAsCompleted : End::Skip);
+}
+
+void AdaptiveContentBase::RunExitEvents(End end) {
+    if (m_isEnding || !GetObject().IsActiveInHierarchy())
+        return;
+    m_isEnding = true;
+    StartRoutine(RunEvents(&m_onExitEvents, end));
 }
 
 void AdaptiveContentBase::EnableSuperInputBlocker(bool enable) {
@@ -160,6 +216,11 @@ void AdaptiveContentBase::ShowSkippableInputBlocker() {
 void AdaptiveContentBase::ShowCover() {
     if (FtueHelper* const helper = GetHelper())
         helper->EnableInputBlocker(true, true, true);
+}
+
+void AdaptiveContentBase::ShowBlockingCover() {
+    if (FtueHelper* const helper = GetHelper())
+        helper->EnableInputBlocker(true, true, false);
 }
 
 void AdaptiveContentBase::ShowFingerPointer() {
@@ -192,16 +253,19 @@ engine::Button* AdaptiveContentBase::CreateButtonCopy(engine::SceneObject* butto
         return nullptr;
     }
     engine::SceneObject& copy = engine::Clone(*button, button->GetParent());
-    engine::RectTransform& rect = *copy.FindRect();
-    const engine::Vector2 size = button->FindRect()->GetSize();
-    copy.SetParent(helper->GetButtonRoot());
-    rect.SetAnchorMin({0.5f, 0.5f});
-    rect.SetAnchorMax({0.5f, 0.5f});
-    rect.SetSizeDelta(size);
-    rect.SetPosition(button->GetTransform().GetPosition());
+    LieOnTop(*copy.FindRect(), *button->FindRect());
     m_copy = true;
     m_buttonOverride = copy.GetComponent<engine::Button>();
     return m_buttonOverride.Get();
+}
+
+void AdaptiveContentBase::LieOnTop(engine::RectTransform& copy, const engine::RectTransform& original) {
+    const engine::Vector2 size = original.GetSize();
+    copy.GetObject().SetParent(GetHelper()->GetButtonRoot());
+    copy.SetAnchorMin({0.5f, 0.5f});
+    copy.SetAnchorMax({0.5f, 0.5f});
+    copy.SetSizeDelta(size);
+    copy.SetPosition(original.GetPosition());
 }
 
 void AdaptiveContentBase::MakeCopyButtonCopyTop(engine::Ref<engine::SceneObject> button) {

@@ -11,6 +11,7 @@
 
 namespace engine {
 class Graphic;
+class Material;
 } // namespace engine
 
 namespace game {
@@ -31,7 +32,10 @@ public:
 
     // "Tutorial-STEP", for each step that it belongs to.
     const std::vector<std::string>& GetBindings() const { return bindingIds; }
-    bool HasExitEvents() const { return !m_onExitEvents.empty(); }
+    // For who checks them: whether a button of the scene ends the step, and the names of all listed calls.
+    bool HasButton() const { return bool(m_buttonOverride); }
+    std::vector<std::string_view> GetActions() const;
+    const std::string& GetMessage() const { return m_message; }
 
     // The scene of the step begins: first the start events, then those of entering.
     void OnStart();
@@ -52,6 +56,8 @@ public:
     void ShowSkippableInputBlocker();
     // Dark, and the game below can be played.
     void ShowCover();
+    // Dark, and only what lies above it can be touched.
+    void ShowBlockingCover();
     virtual void ShowFingerPointer();
     virtual void ShowCircleDimmer();
     void ShowFingerPointerOverObject(engine::Ref<engine::SceneObject> object);
@@ -64,33 +70,55 @@ public:
     void MakeCopyButtonCopyWithoutOverriding(engine::Ref<engine::SceneObject> button);
 
 protected:
+    // A picture that lies above the dimmer although its canvas is below it, and how it looked before.
+    struct LitImage {
+        engine::Ref<engine::Graphic> image;
+        engine::Asset<engine::Material> previous;
+        void Reset() const;
+    };
+    using LitImages = std::vector<LitImage>;
+
+    // Before the first of the listed calls.
+    virtual void Initialize() {}
     // While true, the next of the listed calls waits.
     virtual bool WaitForProcessBetweenActions() { return false; }
     virtual void RunOnEnterEvents();
+    // The step is left, however that came. Called again when the scene goes.
     virtual void CleanUpOnExit();
+    virtual void ResetImages();
+    void Light(engine::Graphic* image);
+    // With everything below it that can be seen.
+    void LightAll(engine::SceneObject* object);
+    // Its click no longer ends the step.
+    void ForgetButton();
 
     static FtueManager* GetManager();
     static FtueHelper* GetHelper();
     // None when the button can't be seen: the tutorial is then over.
     engine::Button* CreateButtonCopy(engine::SceneObject* button);
+    // Puts the copy above the dimmer, over the original.
+    static void LieOnTop(engine::RectTransform& copy, const engine::RectTransform& original);
 
     int m_interactionsRequired = 1;
     engine::Ref<engine::Button> m_buttonOverride; // its click is what is asked for
     std::vector<std::string> bindingIds;
-    bool m_ignoreDelay = false;                                           // of the next call
-    bool m_copy = false;                                                  // the button is a copy that was made for this step
-    std::vector<engine::Ref<engine::Graphic>> m_imagesWithIgnoreMaterial; // lie above the dimmer
+    std::string m_message;      // what the step says: a term
+    bool m_ignoreDelay = false; // of the next call
+    bool m_copy = false;        // the button is a copy that was made for this step
+    LitImages m_imagesWithIgnoreMaterial;
 
 private:
     enum class End { None, CompleteStep, Skip, SkipAsCompleted };
     engine::Routine RunAdaptiveContent();
     engine::Routine RunEvents(std::vector<ContentAction>* actions, End end);
     void EndOfEvents(End end);
+    void RunExitEvents(End end);
 
     std::vector<ContentAction> m_onStartEvents;
     std::vector<ContentAction> m_onEnterEvents;
     std::vector<ContentAction> m_onExitEvents;
     bool m_blockOnFinish = false;
+    bool m_isEnding = false; // the exit events run
 };
 
 } // namespace game

@@ -4,6 +4,7 @@
 #include "match3/play/BoardManager.h"
 #include "menu/MenuController.h"
 #include "tutorials/AdaptiveContentBase.h"
+#include "tutorials/FtueHelper.h"
 #include "tutorials/FtueManager.h"
 
 #include <ranges>
@@ -77,6 +78,8 @@ void AdaptiveContentMessenger::WhenStarted() {
     if (m_control)
         m_control->OnSceneEnter();
     Listen(true);
+    if (MenuController::Instance()) // they were loaded together
+        MenuEntered();
 }
 
 void AdaptiveContentMessenger::WhenDestroyed() {
@@ -98,6 +101,7 @@ void AdaptiveContentMessenger::MenuEntered() {
     CachedBoardManager = nullptr;
     if (m_game)
         m_game->ExitOldState();
+    CleanUp();
     if (m_menu)
         m_menu->OnSceneEnter();
 }
@@ -106,8 +110,16 @@ void AdaptiveContentMessenger::LevelEntered(BoardManager& level) {
     CachedBoardManager = &level;
     if (m_menu)
         m_menu->ExitOldState();
+    CleanUp();
     if (m_game)
         m_game->OnSceneEnter();
+}
+
+// What pointed at the scene before has lost its meaning.
+void AdaptiveContentMessenger::CleanUp() {
+    const FtueManager* const manager = FtueManager::Instance();
+    if (FtueHelper* const helper = manager ? manager->GetHelper() : nullptr)
+        helper->CleanUp(true);
 }
 
 bool AdaptiveContentMessenger::DiaryUpdated() {

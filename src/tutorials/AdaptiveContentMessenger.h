@@ -49,6 +49,7 @@ private:
     void Listen(bool on);
     void MenuEntered();
     void LevelEntered(BoardManager& level);
+    static void CleanUp();
     bool DiaryUpdated();
 
     engine::Ref<FtueSceneController> m_control; // whatever the scene

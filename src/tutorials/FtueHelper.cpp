@@ -1,5 +1,6 @@
 #include "tutorials/FtueHelper.h"
 
+#include "diary/DiaryRewardUtils.h"
 #include "engine/display/Material.h"
 #include "engine/text/Text.h"
 #include "match3/play/BoardManager.h"
@@ -7,10 +8,13 @@
 #include "match3/view/Match3Monitor.h"
 #include "tutorials/FtueManager.h"
 #include "tutorials/FtuePointer.h"
+#include "tutorials/FtueScoringInterface.h"
 #include "ui/Dimmer.h"
 #include "ui/DimmerZoomIn.h"
 #include "ui/HardwareBackButton.h"
+#include "ui/I2Tags.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 namespace game {
@@ -62,7 +66,14 @@ void FtueHelper::Describe(engine::Describer<FtueHelper>& type) {
         .Field<&FtueHelper::m_match3DiagonalDimmer>("m_match3DiagonalDimmer")
         .Field<&FtueHelper::m_topHintText>("m_topHintText")
         .Field<&FtueHelper::m_bottomHintText>("m_bottomHintText")
-        .Field<&FtueHelper::m_coverIgnoreMaterial>("m_coverIgnoreMaterial");
+        .Field<&FtueHelper::m_coverIgnoreMaterial>("m_coverIgnoreMaterial")
+        .Field<&FtueHelper::m_settingsButton>("m_settingsButton")
+        .Field<&FtueHelper::m_message>("m_message")
+        .Field<&FtueHelper::m_messageText>("m_messageText")
+        .Field<&FtueHelper::m_messagePlaces>("m_messagePlaces")
+        .Field<&FtueHelper::m_frame>("m_frame")
+        .Action("ShowDressPopup", &FtueHelper::ShowDressPopup)
+        .Action("BackPressed", &FtueHelper::BackPressed);
 }
 
 void FtueHelper::WhenCreated() {
@@ -80,18 +91,23 @@ void FtueHelper::CleanUp(bool wholeFtue) {
     HideObjectOf(m_circleDimmer);
     HideFinger();
     HidePointingArrow();
+    HideMessage();
     PutBackObjects();
     HideMatch3Dimmer();
     HideHints();
+    HideObjectOf(m_frame);
     for (const OverridenButton& each : m_overriddenButtons)
         if (each.Button)
             each.Button->OnClick().Remove(each.ActionAdded);
     m_overriddenButtons.clear();
+    if (m_changedOutfit)
+        WearOwnOutfits();
+    DiaryRewardUtils::EquipRewardsImmediately = true;
     // The limit holds for all boards: what is left of it would lock the levels to come.
-    if (wholeFtue) {
-        LimitMatch3Input(MatchInput::Match3InputLimit::None);
-        SetTileCoords({}, {});
-    }
+    LimitMatch3Input(MatchInput::Match3InputLimit::None);
+    SetTileCoords({}, {});
+    if (wholeFtue)
+        ReturnWardrobeToPreviousParent();
 }
 
 void FtueHelper::HideBlockers() {
@@ -99,13 +115,17 @@ void FtueHelper::HideBlockers() {
     EnableSuperInputBlocker(false);
 }
 
-void FtueHelper::RestoreScreens() {}
+void FtueHelper::RestoreScreens() {
+    EnableTabsOnWardrobe();
+    EnableWardrobeHorizontalScroll(true);
+}
 
 void FtueHelper::ShowFingerOnRect(RectTransform& rect, bool reparent) {
     if (!m_fingerPointerRoot)
         return;
     SceneObject& finger = m_fingerPointerRoot->GetObject();
-    ShowAt(finger, GetCenterPositionOfRect(rect));
+    m_focus = GetCenterPositionOfRect(rect);
+    ShowAt(finger, m_focus);
     if (reparent)
         finger.SetParent(&rect.GetObject());
 }
@@ -122,6 +142,7 @@ void FtueHelper::HideFinger() {
 void FtueHelper::DragFinger(Vector3 start, Vector3 end) {
     if (!m_fingerPointerRoot)
         return;
+    m_focus = (start + end) * 0.5f;
     m_fingerPointerRoot->Drag(start, end);
     m_fingerPointerRoot->GetObject().SetActive(true);
 }
@@ -132,7 +153,8 @@ void FtueHelper::ShowPointingArrow(RectTransform& rect, float rotation, bool fli
     engine::Transform& arrow = m_pointingArrow->GetTransform();
     arrow.SetLocalScale({flip ? -1 : 1, 1, 1});
     arrow.SetLocalAngles({0, 0, rotation});
-    ShowAt(*m_pointingArrow, GetCenterPositionOfRect(rect));
+    m_focus = GetCenterPositionOfRect(rect);
+    ShowAt(*m_pointingArrow, m_focus);
 }
 
 void FtueHelper::HidePointingArrow() {
@@ -142,8 +164,50 @@ void FtueHelper::HidePointingArrow() {
 void FtueHelper::ShowCircleDimmer(RectTransform& rect) {
     if (!m_circleDimmer)
         return;
-    m_circleDimmer->GetTransform().SetPosition(GetCenterPositionOfRect(rect));
+    m_focus = GetCenterPositionOfRect(rect);
+    m_circleDimmer->GetTransform().SetPosition(m_focus);
     m_circleDimmer->ShowDimmer(true);
+}
+
+void FtueHelper::ShowMessage(const std::string& term, const StringVariableContextDictionary& variables) {
+    if (!m_message || !m_messageText)
+        return;
+    const auto distance = [this](const engine::Ref<RectTransform>& place) {
+        return std::abs(place->GetPosition().y - m_focus.y);
+    };
+    const auto farthest = std::ranges::max_element(m_messagePlaces, {}, distance);
+    if (farthest != m_messagePlaces.end())
+        m_message->GetTransform().SetPosition((*farthest)->GetPosition());
+    for (const auto& [name, value] : variables)
+        I2Tags::Of(*m_messageText).SetVariable(name, value);
+    m_messageText->SetText("<" + term + ">");
+    m_message->SetActive(true);
+}
+
+void FtueHelper::HideMessage() {
+    Hide(m_message.Get());
+}
+
+void FtueHelper::ShowFrame(engine::Vector2 corner, engine::Vector2 opposite) {
+    constexpr float kMargin = 36; // what the frame's picture has around its line
+    if (!m_frame)
+        return;
+    const engine::Transform& parent = m_frame->GetObject().GetParent()->GetTransform();
+    const Vector3 from = parent.InverseTransformPoint({corner, 0}), to = parent.InverseTransformPoint({opposite, 0});
+    m_frame->SetSizeDelta({std::abs(to.x - from.x) + kMargin, std::abs(to.y - from.y) + kMargin});
+    ShowAt(m_frame->GetObject(), {(corner + opposite) * 0.5f, 0});
+}
+
+void FtueHelper::BackPressed() {
+    FtueManager* const manager = FtueManager::Instance();
+    if (manager && m_message && m_message->IsActiveSelf())
+        return manager->SkipCurrentTutorial(true);
+    HardwareBackButtonManager* const backKey = HardwareBackButtonManager::Instance();
+    if (!backKey || !m_hardwareBackButton)
+        return;
+    m_hardwareBackButton->SetEnabled(false);
+    backKey->TriggerBackAction();
+    m_hardwareBackButton->SetEnabled(true);
 }
 
 void FtueHelper::EnableInputBlocker(bool enable, bool dim, bool ignoreRaycast, engine::Delegate<> callback) {
@@ -276,6 +340,13 @@ void FtueHelper::ShowHint(std::string_view term) {
 void FtueHelper::HideHints() {
     HideObjectOf(m_topHintText);
     HideObjectOf(m_bottomHintText);
+}
+
+void FtueHelper::OverrideScoringInterface(FtueScoringInterface& scoring) {
+    if (!m_boardManager)
+        return;
+    scoring.Initialise();
+    m_boardManager->OverrideScoringInterface(scoring);
 }
 
 bool FtueHelper::CheckIfBoardLoaded() {

@@ -6,21 +6,27 @@
 #include "engine/core/RectTransform.h"
 #include "framework/Singleton.h"
 #include "match3/rules/MatchInput.h"
+#include "ui/VariableContext.h"
 
+#include <string>
 #include <vector>
 
 namespace engine {
 class Material;
 class Text;
+class Toggle;
 } // namespace engine
 
 namespace game {
 
 class BoardManager;
+class Costume;
 class Dimmer;
 class DimmerZoomIn;
 class FtuePointer;
+class FtueScoringInterface;
 class HardwareBackButton;
+class ShopOfferPanelCore;
 
 class FtueHelper final : public SceneSingleton<FtueHelper> {
 public:
@@ -42,6 +48,13 @@ public:
     void ShowPointingArrow(engine::RectTransform& rect, float rotation, bool flip);
     void HidePointingArrow();
     void ShowCircleDimmer(engine::RectTransform& rect);
+    // One sentence, as far as there is room from what is pointed at. Show that first.
+    void ShowMessage(const std::string& term, const StringVariableContextDictionary& variables);
+    void HideMessage();
+    // Around everything between the two points of the screen.
+    void ShowFrame(engine::Vector2 corner, engine::Vector2 opposite);
+    // Skips what the player knows already. While nothing is shown it does what it always does.
+    void BackPressed();
 
     // Keeps taps from the game, or with ignoreRaycast only darkens it. With a callback the player is asked to tap.
     void EnableInputBlocker(bool enable, bool dim, bool ignoreRaycast, engine::Delegate<> callback = {});
@@ -58,6 +71,7 @@ public:
 
     // The board. Cells are those of the one move that is allowed; an invalid second one is the first again.
     void SetBoardManager(BoardManager* level);
+    engine::Button* GetSettingsButton() const { return m_settingsButton.Get(); } // of the level
     BoardManager* GetBoardManager() const;
     static void LimitMatch3Input(MatchInput::Match3InputLimit limit);
     static void SetTileCoords(TileCoord first, TileCoord second);
@@ -70,13 +84,49 @@ public:
     void ShowDoubleTap(engine::RectTransform& tile);
     // The board stands in its place and the opening of the level is over.
     static bool CheckIfBoardLoaded();
+    // The level is played by the rules of a tutorial from now on.
+    void OverrideScoringInterface(FtueScoringInterface& scoring);
+
+    // ---- The menu's screens: FtueHelperScreens.cpp. What isn't there is left alone.
+    static void DisbleTabsOnWardrobe();
+    static engine::Toggle* EnableTabOnWardrobe(int index); // none for a tab that isn't there
+    static void EnableTabsOnWardrobe();
+    static void ToggleWardrobeTab(int index);
+    static void EnableWardrobeContent(bool enable);
+    static void EnableWardrobeHorizontalScroll(bool enable);
+    static void HideNotOwnedItems(bool hide);
+    // Only things that cost nothing can be tapped, and call the action. False when there is nothing to tap.
+    bool OverrideWardrobeItems(const engine::Delegate<>& action);
+    void ShowFingerOnWardrobeItem();
+    void ShowFingerPointerInMiddleOfWardrobeContent();
+    void ReparentWardrobe();
+    void ReturnWardrobeToPreviousParent();
+    // What the player won last, to be put on in the wardrobe and not at once.
+    void SaveCosmeticReward(std::string itemId);
+    engine::Button* GetReceivedItemWardrobeButton();
+
+    // Adds the action to the buttons of the popup on top, and gives the first of them; none for a popup without any.
+    engine::Button* AddStateChangeToPopupButton(const engine::Delegate<>& action);
+    engine::Button* AddStateChangeToPopupConfirm(const engine::Delegate<>& action);
+    // Those of the dances that the player may enter a cup with; gives the last.
+    engine::Button* OverrideTournamentDanceDisplayButtons(const engine::Delegate<>& action);
+    // Says what the dress that she wears is good for.
+    void ShowDressPopup();
+    // Until the step is over.
+    void SetOutfits(std::shared_ptr<Costume> female, std::shared_ptr<Costume> male);
+
+    // Brings the offer into view as soon as the shop stands still. The callback gets its card, or none.
+    using OnFocus = engine::Delegate<ShopOfferPanelCore*, const std::string&>;
+    void FocusOnOffer(std::string offerId, OnFocus onFocus);
+    // While a step runs the back key belongs to it, and nothing else asks for attention.
+    void ModifyInGameElements(bool isFtue);
 
 private:
     struct ReparentedObject {
         engine::Ref<engine::SceneObject> PreviousParent;
         engine::Ref<engine::SceneObject> ObjectToReparent;
-        size_t PreviousSiblingIndex;
-        bool IsPopup;
+        size_t PreviousSiblingIndex = 0;
+        bool IsPopup = false;
     };
     struct OverridenButton {
         engine::Ref<engine::Button> Button;
@@ -89,6 +139,8 @@ private:
     void HideHints();
     // Where the piece of that cell is shown; none without one.
     engine::RectTransform* FindTile(TileCoord cell) const;
+    void WearOwnOutfits();
+    engine::Routine FocusAfterSyncComplete(std::string offerId, OnFocus onFocus);
 
     engine::Ref<engine::SceneObject> m_buttonsRoot;
     engine::Ref<FtuePointer> m_fingerPointerRoot;
@@ -104,11 +156,20 @@ private:
     engine::Ref<engine::Text> m_topHintText;
     engine::Ref<engine::Text> m_bottomHintText;
     engine::Asset<engine::Material> m_coverIgnoreMaterial;
+    engine::Ref<engine::Button> m_settingsButton;
+    engine::Ref<engine::SceneObject> m_message;
+    engine::Ref<engine::Text> m_messageText;
+    std::vector<engine::Ref<engine::RectTransform>> m_messagePlaces;
+    engine::Ref<engine::RectTransform> m_frame;
 
+    engine::Vector3 m_focus{0, 0, 0}; // what was pointed at last
     std::vector<ReparentedObject> m_reparentedObjects;
     std::vector<OverridenButton> m_overriddenButtons;
     engine::Ref<BoardManager> m_boardManager;
     bool m_keepinputBlockerForNextFtue = false;
+    bool m_changedOutfit = false;
+    ReparentedObject m_reparentedWardrobe{};
+    std::string m_recentRewardId;
 };
 
 } // namespace game

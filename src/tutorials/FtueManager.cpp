@@ -1,5 +1,7 @@
 #include "tutorials/FtueManager.h"
 
+#include "diary/DiaryLevelInfoManager.h"
+#include "match3/play/BoardManager.h"
 #include "menu/MenuController.h"
 #include "menu/TopBarController.h"
 #include "player/PlayerManager.h"
@@ -37,7 +39,10 @@ void FtueManager::Describe(engine::Describer<FtueManager>& type) {
 }
 
 void FtueManager::WhenCreated() {
-    if (!RegisterInstance() || !m_ftueTutorialsData)
+    if (!RegisterInstance())
+        return;
+    BoardManager::IsTutorialRunning = engine::Bind<&FtueManager::HasTutorial>(this);
+    if (!Enabled || !m_ftueTutorialsData)
         return;
     for (const TutorialData& tutorial : m_ftueTutorialsData->Tutorials)
         if (tutorial.Trigger == TutorialTrigger::PreGame && TryStartTutorial(tutorial.TutorialId))
@@ -45,7 +50,7 @@ void FtueManager::WhenCreated() {
 }
 
 void FtueManager::WhenStarted() {
-    if (m_ftueTutorialsData)
+    if (Enabled && m_ftueTutorialsData)
         PlayerManager::Instance()->AddOnLoadCallback(engine::Bind<&FtueManager::OnPlayerProfileSync>(this));
 }
 
@@ -118,8 +123,12 @@ void FtueManager::OnPlayerProfileSync() {
     }
     if (FtueHelper* const helper = GetHelper())
         helper->HideBlockers();
-    if (!m_tutorials.empty())
-        Listen(true);
+    if (m_tutorials.empty())
+        return;
+    Listen(true);
+    HookOpenMenu();
+    if (!ms_wanted.empty())
+        TryStartTutorial(std::exchange(ms_wanted, {}));
 }
 
 void FtueManager::StartDefaultFtue() {
@@ -188,6 +197,8 @@ void FtueManager::CompletedStep() {
     const TutorialData& tutorial = *m_currentTutorial;
     MoveToNextStep();
     if (!m_currentTutorial) {
+        if (FtueHelper* const helper = GetHelper())
+            helper->ReturnWardrobeToPreviousParent();
         SaveTutorialState();
         TryStartNextTutorial();
         RemoveRemaining(tutorial.TutorialId);
@@ -207,7 +218,7 @@ void FtueManager::MoveToNextStep() {
     if (m_currentStepIndex < int(steps.size()))
         return;
     m_lastCompletedTutorial = m_currentTutorial->TutorialId;
-    ResetFtue();
+    LeaveTutorial();
 }
 
 void FtueManager::TryStartNextTutorial() {
@@ -223,6 +234,11 @@ void FtueManager::CompletedAnalyticStep(std::string_view binding) {
 }
 
 void FtueManager::ResetFtue() {
+    CleanUpWholeTutorial();
+    LeaveTutorial();
+}
+
+void FtueManager::LeaveTutorial() {
     m_currentTutorial = nullptr;
     m_currentStepIndex = 0;
     EnterNewState();
@@ -275,6 +291,8 @@ void FtueManager::RestoreMenu() {
         topBar->ShowTopBar(true);
     menu->LockBottomBar(false);
     menu->EnableBars();
+    if (DiaryLevelInfoManager* const levels = DiaryLevelInfoManager::Instance())
+        levels->EnableDiaryPearls(true);
 }
 
 void FtueManager::CleanUpWholeTutorial() {
@@ -296,7 +314,7 @@ void FtueManager::SkipCurrentTutorial(bool saveTutorialAsCompleted) {
         RemoveRemaining(m_lastCompletedTutorial);
     }
     CleanUpWholeTutorial();
-    ResetFtue();
+    LeaveTutorial();
     SaveTutorialState();
 }
 
@@ -304,6 +322,15 @@ void FtueManager::AddCompleted(std::string_view id) {
     std::vector<std::string>& completed = GetFtueProgress().CompletedTutorials;
     if (!Contains(completed, id))
         completed.emplace_back(id);
+}
+
+void FtueManager::ShowOnly(std::string id, FtueProgress& progress) {
+    const engine::Asset<FtueTutorialsData> data("FtueTutorialsData");
+    progress.CompletedTutorials.clear();
+    for (const TutorialData& tutorial : data->Tutorials)
+        if (tutorial.TutorialId != id)
+            progress.CompletedTutorials.push_back(tutorial.TutorialId);
+    ms_wanted = std::move(id);
 }
 
 void FtueManager::SkipWholeTutorial() {
@@ -325,7 +352,7 @@ void FtueManager::SkipStartingTutorial() {
         RemoveRemaining(tutorial->TutorialId);
         tutorial = m_ftueTutorialsData->Find(tutorial->NextTutorial);
     }
-    ResetFtue();
+    LeaveTutorial();
     if (PlayerManager* const players = PlayerManager::Instance())
         players->SavePlayerProfile();
 }

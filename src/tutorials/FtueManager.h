@@ -1,5 +1,6 @@
 // Decides which tutorial runs and which of its steps is current, and keeps how far the player is.
 #pragma once
+#include "diary/DiaryRewardUtils.h"
 #include "engine/core/Asset.h"
 #include "framework/Singleton.h"
 #include "player/FtueProgress.h"
@@ -14,11 +15,14 @@
 namespace game {
 
 class FtueHelper;
+class MenuController;
 enum class MenuScreenType;
 
 class FtueManager final : public SceneSingleton<FtueManager> {
 public:
     static constexpr std::string_view kTournamentTutorial = "TournamentEnter";
+    // Developers who open a scene want to see that scene. It holds from the next manager on.
+    static inline bool Enabled = true;
 
     static void Describe(engine::Describer<FtueManager>& type);
     void WhenCreated() override;
@@ -43,6 +47,8 @@ public:
     // The player's first cup costs nothing and is played against a table of its own.
     bool ShouldEnterFtueTournament() const { return m_currentTutorial && m_currentTutorial->TutorialId == kTournamentTutorial; }
     bool HasCompletedTournamentFTUE() const;
+    // For developers who want to see that one: the next manager begins with it, and knows no other.
+    static void ShowOnly(std::string id, FtueProgress& progress);
     // The player's, or the manager's own while no profile is there.
     FtueProgress& GetFtueProgress();
     const FtueProgress& GetFtueProgress() const { return const_cast<FtueManager*>(this)->GetFtueProgress(); }
@@ -75,6 +81,7 @@ public:
 
 private:
     using Filter = std::function<bool(const TutorialData&)>;
+    bool HasTutorial() { return m_currentTutorial; }
 
     void OnPlayerProfileSync();
     void StartDefaultFtue();
@@ -85,6 +92,7 @@ private:
     // The first that is left, passes and may begin. None when there is no such.
     const TutorialData* TryStartFirst(const Filter& filter);
 
+    void LeaveTutorial();
     void MoveToNextStep();
     void TryStartNextTutorial();
     void Complete(const TutorialData& tutorial);
@@ -100,12 +108,21 @@ private:
 
     // The game's events that tutorials begin with: FtueTriggers.cpp.
     void Listen(bool on);
+    void HookOpenMenu();
     void OnMenuSceneLoaded();
     void TriggerScreenEnter(MenuScreenType screen);
+    engine::Routine ResolveTournamentScreenEnter();
+    bool IsInTournamentOfTutorial() const;
     void TriggerPlayMatch3();
     void OnLevelEnd();
+    void LevelEnded(bool /*won*/) { OnLevelEnd(); }
+    void TriggerTaskSelect(const DiaryRewardUtils::DiaryRewardContext& task);
+    void TriggerTaskSelectCompleted(const std::vector<DiaryReward>& rewards);
+    void TriggerDressRecommendationOpen();
     void TriggerReminder(TutorialTrigger trigger);
     void TriggerLowMovesFtue() { TriggerReminder(TutorialTrigger::RemindLowMoves); }
+
+    static inline std::string ms_wanted;
 
     engine::Asset<FtueTutorialsData> m_ftueTutorialsData;
     engine::Asset<FtueDressPopupData> m_ftueDressData;
@@ -117,6 +134,7 @@ private:
     std::string m_lastCompletedTutorial;          // not recorded yet; else empty
     FtueProgress m_ownProgress;
     bool m_isListening = false;
+    engine::Ref<MenuController> m_hookedMenu;
 };
 
 } // namespace game

@@ -1,4 +1,6 @@
 // What happens in the game that tutorials begin with.
+#include "dance/DanceBucket.h"
+#include "fashion/recommendation/DressRecommendation.h"
 #include "framework/NumberText.h"
 #include "framework/ParseEnum.h"
 #include "match3/levels/BoardGenerator.h"
@@ -7,6 +9,10 @@
 #include "match3/play/Match3MovesCounter.h"
 #include "match3/rules/BoardProperties.h"
 #include "menu/MenuController.h"
+#include "player/PlayerManager.h"
+#include "tournaments/TournamentMatch3Results.h"
+#include "tournaments/TournamentUIManager.h"
+#include "tutorials/FtueHelper.h"
 #include "tutorials/FtueManager.h"
 
 #include <algorithm>
@@ -22,12 +28,26 @@ void FtueManager::Listen(bool on) {
     const auto join = [on](auto& event, auto listener) { on ? event.Add(listener) : event.Remove(listener); };
     join(MenuController::OnInstantiated(), Bind<&FtueManager::OnMenuSceneLoaded>(this));
     join(BoardManager::OnLevelStart, Bind<&FtueManager::TriggerPlayMatch3>(this));
-    join(BoardManager::OnLevelEnd, Bind<&FtueManager::OnLevelEnd>(this));
+    join(BoardManager::OnLevelEnd, Bind<&FtueManager::LevelEnded>(this));
     join(Match3MovesCounter::OnLowMovesRemaining, Bind<&FtueManager::TriggerLowMovesFtue>(this));
+    join(DanceBucket::OnLeftUnused, Bind<&FtueManager::TriggerUseBucketFtue>(this));
+    join(DiaryRewardUtils::OnTaskSelect, Bind<&FtueManager::TriggerTaskSelect>(this));
+    join(DiaryRewardUtils::OnTaskCompleted, Bind<&FtueManager::TriggerTaskSelectCompleted>(this));
+    join(DressRecommendation::OnDressRecommendationOpen, Bind<&FtueManager::TriggerDressRecommendationOpen>(this));
+}
+
+// A menu that came before the player did.
+void FtueManager::HookOpenMenu() {
+    MenuController* const menu = MenuController::Instance();
+    if (!menu || menu == m_hookedMenu)
+        return;
+    OnMenuSceneLoaded();
+    TriggerScreenEnter(MenuScreenType(menu->GetCurrentScreen()));
 }
 
 // The menu enters its first screen right after this.
 void FtueManager::OnMenuSceneLoaded() {
+    m_hookedMenu = MenuController::Instance();
     for (const MenuController::ScreenController& screen : MenuController::Instance()->GetScreenEvents())
         const_cast<MenuController::ScreenController&>(screen).EnterEvent.Add(
             Bind<&FtueManager::TriggerScreenEnter>(this, screen.ScreenType));
@@ -35,6 +55,10 @@ void FtueManager::OnMenuSceneLoaded() {
 }
 
 void FtueManager::TriggerScreenEnter(MenuScreenType screen) {
+    if (screen == MenuScreenType::Tournament) {
+        StartRoutine(ResolveTournamentScreenEnter());
+        return;
+    }
     const std::string name = GetEnumName(screen);
     TryStartFirst([&name](const TutorialData& tutorial) {
         return tutorial.Trigger == TutorialTrigger::MenuSceneEnter && tutorial.Paramater == name;
@@ -71,9 +95,71 @@ void FtueManager::OnLevelEnd() {
         SkipCurrentTutorial(false);
 }
 
+void FtueManager::TriggerTaskSelect(const DiaryRewardUtils::DiaryRewardContext& task) {
+    const std::vector<DiaryReward>& rewards = task.DiaryTask.task->Rewards;
+    if (rewards.size() < 2 || FindEnum<EDiaryRewardType>(rewards.front().Type) != EDiaryRewardType::Scenery)
+        return;
+    TryStartFirst([](const TutorialData& tutorial) { return tutorial.Trigger == TutorialTrigger::SceneryUpgrade; });
+}
+
+void FtueManager::TriggerTaskSelectCompleted(const std::vector<DiaryReward>& rewards) {
+    if (rewards.empty() || FindEnum<EDiaryRewardType>(rewards.front().Type) != EDiaryRewardType::Cosmetic)
+        return;
+    const std::string& item = rewards.front().ItemID;
+    const bool starts = TryStartFirst([&item](const TutorialData& tutorial) {
+        return tutorial.Trigger == TutorialTrigger::CosmeticReward && item.find(tutorial.Paramater) != std::string::npos;
+    });
+    if (FtueHelper* const helper = GetHelper(); helper && starts)
+        helper->SaveCosmeticReward(item);
+}
+
+void FtueManager::TriggerDressRecommendationOpen() {
+    constexpr int kLevelsBeforeFirst = 4;
+    const bool isFirst = LevelStory::Current && LevelStory::Current->GetCompletedLevels() == kLevelsBeforeFirst;
+    TryStartFirst([isFirst](const TutorialData& tutorial) {
+        return (isFirst && tutorial.Trigger == TutorialTrigger::FirstDressRecommendation) ||
+               tutorial.Trigger == TutorialTrigger::FreeEnergy;
+    });
+}
+
+engine::Routine FtueManager::ResolveTournamentScreenEnter() {
+    while (TournamentMatch3Results::SubmittingScore)
+        co_yield engine::NextFrame();
+    co_yield engine::EndOfFrame();
+    const LeaderboardStatus status = TournamentUIManager::GetLeaderboardStatus();
+    if (!TournamentUIManager::IsFtueLeaderboards()) {
+        const bool canEnter = status == LeaderboardStatus::Unavailable || status == LeaderboardStatus::Available;
+        TryStartFirst([&](const TutorialData& tutorial) {
+            return canEnter && tutorial.Trigger == TutorialTrigger::TournamentEnter &&
+                   tutorial.TutorialId != GetFtueProgress().CurrentTutorialId;
+        });
+        co_return;
+    }
+    std::string& enteredBucket = GetFtueProgress().EnteredTournamentBucketId;
+    if (enteredBucket.empty()) {
+        enteredBucket = TournamentUIManager::BucketId();
+        if (PlayerManager* const players = PlayerManager::Instance())
+            players->SavePlayerProfile();
+    }
+    if (!IsInTournamentOfTutorial() || !TournamentUIManager::Instance() || status != LeaderboardStatus::Entered)
+        co_return;
+    const int place = TournamentUIManager::GetLeaderboardPosition() + 1;
+    TryStartFirst([place](const TutorialData& tutorial) {
+        return tutorial.Trigger == TutorialTrigger::TournamentLeaderboardEntered ||
+               (tutorial.Trigger == TutorialTrigger::TournamentLeaderboardPosition &&
+                ParseInt(tutorial.Paramater).value_or(0) == place);
+    });
+}
+
+bool FtueManager::IsInTournamentOfTutorial() const {
+    const std::string& bucket = GetFtueProgress().EnteredTournamentBucketId;
+    return !bucket.empty() && bucket == TournamentUIManager::BucketId();
+}
+
 bool FtueManager::TryStartFreeTournamentEntryFtue() {
-    return TryStartFirst(
-        [](const TutorialData& tutorial) { return tutorial.Trigger == TutorialTrigger::TournamentLeaderboardFreeEntry; });
+    return IsInTournamentOfTutorial() && TryStartFirst([](const TutorialData& tutorial) {
+               return tutorial.Trigger == TutorialTrigger::TournamentLeaderboardFreeEntry;
+           });
 }
 
 void FtueManager::TriggerReminder(TutorialTrigger trigger) {

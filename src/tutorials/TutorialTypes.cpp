@@ -5,11 +5,15 @@
 #include "tutorials/FtueHelper.h"
 #include "tutorials/FtueManager.h"
 #include "tutorials/FtuePointer.h"
+#include "tutorials/FtueScoringInterface.h"
+#include "tutorials/GameAdaptiveContent.h"
+#include "tutorials/MenuAdaptiveContent.h"
 
 namespace game {
 
 void RegisterTutorialTypes() {
-    engine::RegisterTypes<AdaptiveContentMessenger, FtueHelper, FtueManager, FtuePointer, FtueSceneController>();
+    engine::RegisterTypes<AdaptiveContentMessenger, FtueHelper, FtueManager, FtuePointer, FtueSceneController,
+                          FtueScoringInterface, FtueAdaptiveContent, GameAdaptiveContent, MenuAdaptiveContent>();
     engine::RegisterTable<FtueTutorialsData>();
     engine::RegisterTable<FtueDressPopupData>();
 }

@@ -141,6 +141,16 @@ bool SimplePopup::AddButton(std::string_view text, int index, std::string_view o
     return true;
 }
 
+std::vector<engine::Button*> SimplePopup::GetButtons() const {
+    std::vector<engine::Button*> buttons;
+    for (const PopupButton& place : m_buttons)
+        if (place.m_inUse && place.m_button)
+            buttons.push_back(place.m_button->GetComponent<engine::Button>());
+    if (m_discountButton.m_inUse && m_discountButton.m_button)
+        buttons.push_back(m_discountButton.m_button->GetComponent<engine::Button>());
+    return buttons;
+}
+
 void SimplePopup::CloseButtonPressed() {
     AudioHandler::Play("ui_BRX_button_back");
     OnCloseButtonPressed.Raise(*this);

@@ -9,6 +9,7 @@
 #include <vector>
 
 namespace engine {
+class Button;
 class Image;
 class Sprite;
 } // namespace engine
@@ -55,6 +56,8 @@ public:
     // Uses the next free button and answers whether there was one; with an old price, the button for lowered prices. When it is
     // clicked, ButtonPressed is raised with the index.
     bool AddButton(std::string_view text, int index, std::string_view oldPrice = {});
+    // Those that are in use.
+    std::vector<engine::Button*> GetButtons() const;
     engine::Event<SimplePopup&, int> ButtonPressed;
 
     // Plays the sound of going back and closes.

@@ -3,6 +3,7 @@
 #include "DiaryCheck.h"
 #include "LevelCheck.h"
 #include "PresentsCheck.h"
+#include "TutorialCheck.h"
 #include "boot/GameTypes.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
@@ -202,6 +203,7 @@ int main(int count, char** arguments) {
     CheckBoxes();
     CheckPresents();
     CheckDiary();
+    CheckTutorials();
     engine::DestroyEverything();
     fmt::print("{} files of content, {} problems\n", files, g_problems.size());
     return g_problems.empty() ? 0 : 1;

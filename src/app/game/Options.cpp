@@ -13,6 +13,7 @@ constexpr std::string_view kHelp = R"(The game. Without arguments it starts as a
   --headless         runs without a window, as fast as it can, 60 frames to the second
   --scene NAME       opens content/scenes/NAME.json instead
   --level POOL:N     plays a level, such as Chapter1:3
+  --tutorial NAME    with one of these: that tutorial may begin there, and no other
   --size WxH         size of the window or the picture in pixels
   --safe-area L,T,R,B  pixels at the left, top, right and bottom that a notch or a bar covers
   --seed N           chance repeats itself
@@ -60,6 +61,8 @@ bool ParseLevel(std::string_view text, Options& options) {
 bool Set(Options& options, std::string_view name, std::string_view value) {
     if (name == "--scene")
         return !(options.scene = value).empty();
+    if (name == "--tutorial")
+        return !(options.tutorial = value).empty();
     if (name == "--level")
         return ParseLevel(value, options);
     if (name == "--size")

@@ -13,6 +13,7 @@ struct Options {
     bool wantsHelp = false;
     bool headless = false;
     std::string scene;
+    std::string tutorial; // with a scene: the one that may begin
     std::string levelPool; // with the number of a level in it, from 1: that level is played
     int level = 0;
     int width = 540;

@@ -158,7 +158,7 @@ int main(int argc, char** argv) {
     if (options->scene.empty())
         engine::LoadScene("Boot");
     else
-        game::StartAt(options->scene);
+        game::StartAt(options->scene, options->tutorial);
     const bool good = Play(*options);
     engine::DestroyEverything();
     engine::Window::Close();

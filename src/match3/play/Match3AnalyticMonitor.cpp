@@ -16,6 +16,7 @@
 #include "services/InstallAttribution.h"
 #include "tournaments/level/TournamentObjectiveSetRenderer.h"
 #include "tournaments/level/TournamentScoringInterface.h"
+#include "tutorials/FtueScoringInterface.h"
 
 #include <cmath>
 #include <fmt/format.h>
@@ -83,6 +84,7 @@ void Monitor::Listen(bool listens) {
     set(OffBoardBoosterManager::OnBoosterTriggered, Bind<&Monitor::BoosterTriggered>(this));
     set(Board::OnSpawn, Bind<&Monitor::Spawned>(this));
     set(ObjectiveScoringInterface::OnObjectiveScoringResults, Bind<&Monitor::LevelResult>(this));
+    set(FtueScoringInterface::OnFtueObjectiveScoringResults, Bind<&Monitor::LevelResult>(this));
     const auto setMessage = [listens](std::string_view key, const InstantMessageSystem::InstantMessageListener& listener) {
         listens ? InstantMessageSystem::AddListener(key, listener) : InstantMessageSystem::RemoveListener(key, listener);
     };

@@ -135,3 +135,36 @@ private:
 };
 
 } // namespace game
+
+template <>
+struct engine::EnumerationNames<game::MatchHint::HintType> {
+    static constexpr EnumerationValue values[] = {
+        {"None", 0},
+        {"MatchThree", 1},
+        {"CreateLineBomb", 2},
+        {"CreateSquareBomb", 3},
+        {"CreatePartyPopper", 4},
+        {"CreateColourBomb", 5},
+        {"TriggerLineBomb", 6},
+        {"TriggerSquareBomb", 7},
+        {"TriggerPartyPopper", 8},
+        {"TriggerColour", 9},
+        {"TriggerFish", 10},
+        {"TriggerLineLineCombo", 11},
+        {"TriggerLineSquareCombo", 12},
+        {"TriggerLineColourCombo", 13},
+        {"TriggerSquareSquareCombo", 14},
+        {"TriggerSquareColourCombo", 15},
+        {"TriggerColourColourCombo", 16},
+        {"TriggerPopperLineCombo", 17},
+        {"TriggerPopperSquareCombo", 18},
+        {"TriggerPopperColourCombo", 19},
+        {"TriggerPopperPopperCombo", 20},
+        {"TriggerFishLineCombo", 21},
+        {"TriggerFishSquareCombo", 22},
+        {"TriggerFishColourCombo", 23},
+        {"TriggerFishPopperCombo", 24},
+        {"TriggerFishFishCombo", 25},
+        {"Unknown", 26},
+    };
+};

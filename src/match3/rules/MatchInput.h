@@ -35,3 +35,8 @@ struct MatchInput {
 };
 
 } // namespace game
+
+template <>
+struct engine::EnumerationNames<game::MatchInput::Match3InputLimit> {
+    static constexpr EnumerationValue values[] = {{"None", 0}, {"SwapOnly", 1}, {"DiagonalOnly", 2}, {"TapOnly", 3}};
+};

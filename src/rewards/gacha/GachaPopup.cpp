@@ -1,5 +1,6 @@
 #include "rewards/gacha/GachaPopup.h"
 
+#include "engine/canvas/Button.h"
 #include "engine/canvas/Image.h"
 #include "engine/text/Text.h"
 #include "fashion/TierSettings.h"
@@ -156,6 +157,10 @@ void GachaPopup::OnPurchase() {
         return shop->PurchaseGacha(m_offer->GetCost(), gachaID, m_offer->OfferInstanceID, this);
     shop->DailyGiftGacha(m_offer->VideoAd, gachaID, m_offer->OfferInstanceID);
     Close();
+}
+
+engine::Button* GachaPopup::GetBuyButton() const {
+    return m_price ? m_price->GetObject().GetComponentInParent<engine::Button>() : nullptr;
 }
 
 } // namespace game

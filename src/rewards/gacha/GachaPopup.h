@@ -9,6 +9,7 @@
 #include <vector>
 
 namespace engine {
+class Button;
 class Image;
 class Text;
 } // namespace engine
@@ -40,6 +41,7 @@ public:
     void Setup(const ShopOfferInstance& offer);
     void SetupPreview(std::string_view title, const std::vector<GachaSummaryItem>& lines, std::string_view gachaID);
     void OnPurchase();
+    engine::Button* GetBuyButton() const; // none where nothing names a price
 
 private:
     void ShowContents(std::vector<GachaSummaryItem> lines, std::string_view gachaID);

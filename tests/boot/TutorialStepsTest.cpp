@@ -1,0 +1,166 @@
+// The tutorials in the game as it is.
+#include "backend/OstrelSettings.h"
+#include "boot/GameServices.h"
+#include "boot/GameTypes.h"
+#include "boot/StartAt.h"
+#include "diary/DiaryRewardUtils.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/canvas/InputScript.h"
+#include "engine/data/Preferences.h"
+#include "engine/data/SceneLoading.h"
+#include "framework/NumberText.h"
+#include "match3/levels/BoardGenerator.h"
+#include "match3/levels/BoardGeneratorData.h"
+#include "match3/levels/PoolLevel.h"
+#include "match3/levels/RecipePool.h"
+#include "match3/play/BoardManager.h"
+#include "match3/rules/MatchInput.h"
+#include "menu/MenuController.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "services/SceneController.h"
+#include "services/TermsAndConditions.h"
+#include "support/PlayerFolder.h"
+#include "tutorials/FtueHelper.h"
+#include "tutorials/FtueManager.h"
+#include "ui/HardwareBackButton.h"
+#include "ui/PopupManager.h"
+
+using game::FtueManager;
+using game::PlayerManager;
+using game::TutorialData;
+
+namespace {
+
+class TutorialSteps : public test::PlayerFolder {
+protected:
+    TutorialSteps() {
+        game::RegisterGameTypes();
+        game::ConnectGameServices();
+    }
+
+    static FtueManager& Manager() { return *FtueManager::Instance(); }
+    static bool IsShown(std::string_view path) {
+        const engine::SceneObject* const overlay =
+            engine::FindObjectByName(path == "Blocker" ? "TutorialDimmer" : "TutorialOverlay");
+        const engine::SceneObject* const part = overlay ? overlay->FindChild(path) : nullptr;
+        return part && part->IsActiveInHierarchy();
+    }
+
+    static std::vector<std::string> Split(const std::string& ids) {
+        std::vector<std::string> parts;
+        for (const std::string_view id : game::Split(ids))
+            parts.emplace_back(id);
+        return parts;
+    }
+
+    // The step as a player comes to it, with all that it shows by then.
+    void GoTo(const TutorialData& tutorial, int step) {
+        Manager().ResetFtue();
+        Manager().GetFtueProgress().CompletedTutorials = Split(tutorial.Requirements);
+        ASSERT_TRUE(Manager().TryStartTutorial(tutorial.TutorialId)) << tutorial.TutorialId;
+        for (int i = 0; i < step; ++i)
+            Manager().CompletedStep();
+        RunFrames(60, 1.0 / 30);
+    }
+
+    // Nothing of a tutorial is left: not on the screen, not on the board, not in the way of a finger.
+    void ExpectWhole() {
+        RunFrames(30, 1.0 / 30);
+        for (const char* part : {"Blocker", "SuperBlocker", "Message", "Content/Finger", "Content/Frame", "Content/Arrow",
+                                 "CircleDimmer", "SafeArea/TapToContinue"})
+            EXPECT_FALSE(IsShown(part)) << part;
+        EXPECT_EQ(engine::FindObjectByName("TutorialOverlay")->FindChild("Lifted")->GetChildCount(), 0u);
+        EXPECT_EQ(game::MatchInput::m_inputLimit, game::MatchInput::Match3InputLimit::None);
+        EXPECT_TRUE(game::DiaryRewardUtils::EquipRewardsImmediately);
+        const auto& lit = game::FtueHelper::Instance()->GetCoverIgnoreMaterial();
+        for (engine::Component* const each : engine::FindComponentsOfType(engine::TypeOf<engine::Graphic>()))
+            if (!IsPartOfOverlay(each->GetObject()))
+                EXPECT_FALSE(static_cast<engine::Graphic*>(each)->GetMaterial() == lit) << each->GetObject().GetName();
+    }
+    static bool IsPartOfOverlay(const engine::SceneObject& object) {
+        for (const engine::SceneObject* each = &object; each; each = each->GetParent())
+            if (each->GetName() == "TutorialOverlay")
+                return true;
+        return false;
+    }
+
+    // Whatever may come in the middle of a step.
+    struct Interruption {
+        const char* name;
+        void (*happens)();
+    };
+    static void TakeProfileFromCloud() {
+        auto other = std::make_shared<game::PlayerProfile>(*PlayerManager::CurrentProfile());
+        other->FtueProgress = {};
+        other->FtueProgress.CompletedTutorials = {"Welcome"};
+        PlayerManager::Instance()->OnCloudLoadingComplete(game::ECloudSyncResult::Success_Loaded, other);
+    }
+
+    void BreakOffAllSteps(bool ofLevels, std::initializer_list<Interruption> interruptions) {
+        const engine::Asset<game::FtueTutorialsData> data("FtueTutorialsData");
+        for (const TutorialData& tutorial : data->Tutorials)
+            for (int step = 0; tutorial.ShouldSkipOnLevelEnd() == ofLevels && step < int(tutorial.Steps.size()); ++step)
+                for (const Interruption& interruption : interruptions) {
+                    SCOPED_TRACE(tutorial.TutorialId + "-" + tutorial.Steps[size_t(step)].Id + ", " + interruption.name);
+                    GoTo(tutorial, step);
+                    interruption.happens();
+                    RunFrames(2);
+                    Manager().ResetFtue();
+                    ExpectWhole();
+                }
+    }
+};
+
+TEST_F(TutorialSteps, InTheMenuLeaveNothingBehindWhateverHappens) {
+    game::StartAt("Menu", "Welcome");
+    RunFrames(60, 1.0 / 30);
+    BreakOffAllSteps(false,
+                     {{"the player skips it", [] { Manager().SkipCurrentTutorial(true); }},
+                      {"the back key", [] { game::HardwareBackButtonManager::Instance()->TriggerBackAction(); }},
+                      {"another screen", [] { game::MenuController::Instance()->LerpToScreen(game::MenuScreenType::Progress); }},
+                      {"a profile from the cloud", &TakeProfileFromCloud}});
+}
+
+TEST_F(TutorialSteps, InLevelsLeaveNothingBehindWhateverHappens) {
+    game::BoardGeneratorData::Load();
+    auto pool = game::RecipePoolCache::LoadFromPoolName("Chapter1");
+    ASSERT_TRUE(pool);
+    game::BoardManager::Generator = std::make_shared<game::BoardGenerator>();
+    game::BoardManager::Generator->SetRecipeGenerator(std::make_shared<game::PoolLevel>(pool, 0));
+    game::StartAt("Game", "FirstSwap");
+    RunFrames(300, 1.0 / 30);
+    BreakOffAllSteps(true, {{"the player skips it", [] { Manager().SkipCurrentTutorial(true); }},
+                            {"the back key", [] { game::HardwareBackButtonManager::Instance()->TriggerBackAction(); }},
+                            {"the level is lost", [] { game::BoardManager::OnLevelEnd.Raise(false); }},
+                            {"a profile from the cloud", &TakeProfileFromCloud}});
+}
+
+// Does what the finger shows, and nothing else.
+TEST_F(TutorialSteps, LeadANewPlayerThroughTheFirstLevel) {
+    game::OstrelSettings::SetServer("");
+    engine::SeedRandom(7);
+    FtueManager::Enabled = true;
+    engine::Preferences::SetInt(game::TermsAndConditions::TERMS_AND_CONDITIONS_KEY, 0);
+    engine::LoadScene("Boot");
+    ASSERT_TRUE(engine::InputScript::Play("tap Splash/Area/Buttons/Play\n"
+                                          "tap TermsPopup/Panel/Buttons/Agree\n"
+                                          "until Hub\n"
+                                          "until Message\n"
+                                          "tap Lifted/Button\n"
+                                          "level\n",
+                                          "first level"));
+    while (engine::InputScript::IsPlaying()) {
+        // What loads in the background takes its own time, whatever the game's clock says.
+        RunFrames(1, game::SceneController::IsLoading() ? 1.0 / 1000 : 1.0 / 60);
+        if (PlayerManager::Instance())
+            PlayerManager::Instance()->GetDataSaver().FinishSaves();
+    }
+    const game::Popup* const open = game::PopupManager::Instance() ? game::PopupManager::Instance()->GetActivePopup() : nullptr;
+    EXPECT_FALSE(engine::InputScript::HasFailed()) << "in front: " << (open ? open->GetPath() : "no popup");
+    const std::vector<std::string>& completed = Manager().GetFtueProgress().CompletedTutorials;
+    for (const char* tutorial : {"Welcome", "FirstSwap"})
+        EXPECT_NE(std::ranges::find(completed, tutorial), completed.end()) << tutorial;
+}
+
+} // namespace
