@@ -175,7 +175,7 @@ void TournamentScreen::UpdateObjectives(const Leaderboard& cup) {
     const bool isOn = cup.Status != LeaderboardStatus::Unavailable;
     if (isOn && m_currentObjectiveTournamentID == cup.TournamentID && !cup.TournamentID.empty())
         return;
-    m_currentObjectiveTournamentID = isOn ? cup.TournamentID : std::string();
+    m_currentObjectiveTournamentID = isOn && cup.Definition ? cup.TournamentID : std::string();
     const std::string name = isOn ? "<" + TournamentName(cup) + ">" : "<COMING_SOON>";
     for (engine::Text* const title : {m_tournamentName.Get(), m_winnerTitle.Get()})
         if (title)

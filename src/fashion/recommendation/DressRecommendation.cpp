@@ -257,6 +257,8 @@ void DressRecommendation::OpenPopup() {
     m_popup = &m_dressRecommendationPopup->InstantiateAs<DressRecommendationPopup>(popups->GetPopupsContainer());
     m_popup->SetPriority(popups->GetHighestPriority() + 10);
     m_popup->SetupPopup(m_generator->ObjectiveSet.get(), m_diaryLevel.get(), m_recommended, m_environment);
+    if (m_environment == RecommendationEnvironment::Replay && m_diaryLevel)
+        m_popup->ShowLeaderboard(m_generator, m_diaryLevel, m_chapterType);
     m_popup->OnDressClick.Add(Bind<&DressRecommendation::ItemClicked>(this));
     m_popup->OnItemReroll.Add(Bind<&DressRecommendation::ShowRerollPopup>(this));
     m_popup->OnCloseButtonPressed.Add(Bind<&DressRecommendation::OnClosePressed>(this));

@@ -9,9 +9,10 @@
 #include "match3/view/ObjectivePanel.h"
 #include "match3/view/ObjectiveRenderer.h"
 #include "menu/LifeManager.h"
-#include "ui/CurrencyDisplay.h"
+#include "tournaments/friends/FacebookLeaderboard.h"
 #include "tournaments/level/TournamentObjectiveSet.h"
 #include "tournaments/level/TournamentObjectiveSetRenderer.h"
+#include "ui/CurrencyDisplay.h"
 #include "ui/I2Tags.h"
 
 namespace game {
@@ -90,6 +91,7 @@ void DressRecommendationPopup::Describe(engine::Describer<DressRecommendationPop
         .Field<&DressRecommendationPopup::m_levelDescriptionText>("m_levelDescriptionText")
         .Field<&DressRecommendationPopup::m_match3ObjectiveHolder>("m_match3ObjectiveHolder")
         .Field<&DressRecommendationPopup::m_objective>("m_objective")
+        .Field<&DressRecommendationPopup::m_facebookLeaderboard>("m_facebookLeaderboard")
         .Field<&DressRecommendationPopup::m_tournamentObjectiveHolder>("m_tournamentObjectiveHolder")
         .Field<&DressRecommendationPopup::m_itemChoices>("m_itemChoices")
         .Field<&DressRecommendationPopup::m_playButton>("m_playButton")
@@ -136,6 +138,14 @@ void DressRecommendationPopup::SetupPopup(const IObjectiveSet* objectives, const
             m_itemChoices[i]->SetUpItemChoice(items[i]);
     }
     ShowEnergy(isTournament);
+}
+
+void DressRecommendationPopup::ShowLeaderboard(std::shared_ptr<const BoardGenerator> generator,
+                                               std::shared_ptr<const DiaryLevelInfo> level, const std::string& chapterType) {
+    if (!m_facebookLeaderboard)
+        return;
+    m_facebookLeaderboard->GetObject().SetActive(true);
+    m_facebookLeaderboard->SetupDressRecommendationLeaderboard(std::move(generator), std::move(level), chapterType);
 }
 
 void DressRecommendationPopup::ShowGoals(const ObjectiveSet& objectives) {

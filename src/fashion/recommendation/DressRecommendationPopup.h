@@ -17,6 +17,9 @@ class Text;
 
 namespace game {
 
+class BoardGenerator;
+class FacebookLeaderboard;
+
 // One of the recommended items. Its button buys it or puts it on.
 class DressChoice final : public engine::Component {
 public:
@@ -61,6 +64,9 @@ public:
     // A level of the story shows its goals; a tournament has none of them.
     void SetupPopup(const IObjectiveSet* objectives, const DiaryLevelInfo* level,
                     const std::array<RecommendationItems::Item, 3>& items, RecommendationEnvironment environment);
+    // The friends who have danced this level before.
+    void ShowLeaderboard(std::shared_ptr<const BoardGenerator> generator, std::shared_ptr<const DiaryLevelInfo> level,
+                         const std::string& chapterType);
     void UpdateItem(size_t choice, const RecommendationItems::Item& item);
     void PurchaseComplete(std::string_view itemID);
     void EnableReshuffleButtons(bool enable);
@@ -80,6 +86,7 @@ private:
     engine::Ref<engine::Text> m_levelDescriptionText;
     engine::Ref<engine::SceneObject> m_match3ObjectiveHolder;
     engine::Asset<engine::Template> m_objective;
+    engine::Ref<FacebookLeaderboard> m_facebookLeaderboard;
     engine::Ref<engine::SceneObject> m_tournamentObjectiveHolder;
     std::vector<engine::Ref<DressChoice>> m_itemChoices;
     engine::Ref<engine::Button> m_playButton;

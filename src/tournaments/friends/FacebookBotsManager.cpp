@@ -105,9 +105,10 @@ const FacebookBotsManager::Entries& FacebookBotsManager::GetFakePlayers(const Bo
                                                                         const std::string& chapterType) {
     const RecipePool::Recipe* const recipe = generator.Recipe();
     const int32_t seed = recipe ? recipe->m_randSeed : 0;
-    if (m_previousSeed == seed)
+    if (m_previousSeed == seed && (chapterType.empty() || m_areDressed))
         return m_cachedFakePlayers;
     m_previousSeed = seed;
+    m_areDressed = !chapterType.empty();
     m_cachedFakePlayers.clear();
     m_random = SeededRandom(seed);
     if (recipe && recipe->m_starScoreValues.size() == 3)
@@ -150,7 +151,7 @@ void FacebookBotsManager::MakePlayers(const BoardGenerator& generator, const std
         m_cachedFakePlayers.insert(m_cachedFakePlayers.end(), each.begin(), each.end());
 }
 
-FacebookBotsManager::Entries FacebookBotsManager::GetRandomPlayers(Entries& pool, int amount, int64_t min, int64_t max) {
+FacebookBotsManager::Entries FacebookBotsManager::GetRandomPlayers(Entries pool, int amount, int64_t min, int64_t max) {
     const FakePlayersFacebookLeaderboardSetup& setup = *m_fakePlayersSetup;
     MiscUtil::Shuffle(pool, [&](int from, int to) { return m_random.Next(from, to); });
     const Entries chosen(pool.begin(), pool.begin() + std::clamp<int>(amount, 0, int(pool.size())));

@@ -44,7 +44,7 @@ private:
     using Clothes = std::vector<std::shared_ptr<CachedItem>>;
 
     void MakePlayers(const BoardGenerator& generator, const std::string& chapterType);
-    Entries GetRandomPlayers(Entries& pool, int amount, int64_t min, int64_t max);
+    Entries GetRandomPlayers(Entries pool, int amount, int64_t min, int64_t max);
     void PrepareClothes(const std::string& chapterType);
     void SetDefaultLook(const Entries& pool, BotType type) const;
     void Dress(const Entries& bots, BotType type, const std::vector<TileColour>& recommended,
@@ -59,6 +59,7 @@ private:
     Entries m_mediumPlayers;
     Entries m_badPlayers;
     std::optional<int32_t> m_previousSeed; // of the level that the players below are for
+    bool m_areDressed = false;
     Entries m_cachedFakePlayers;
     SeededRandom m_random;
     std::map<ItemType, Clothes> m_clothesForBots;

@@ -5,6 +5,7 @@
 #include "engine/canvas/Image.h"
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/WardrobeCurtainManager.h"
+#include "framework/CoroutineUtils.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
 #include "match3/levels/BoardGenerator.h"
@@ -44,6 +45,12 @@ void FacebookLeaderboard::WhenCreated() {
 }
 void FacebookLeaderboard::WhenDestroyed() {
     InstantMessageSystem::RemoveListener(FacebookManager::LOGIN_TO_FACEBOOK, Bind<&FacebookLeaderboard::HideLoginButton>(this));
+}
+// Perhaps in the middle of a change.
+void FacebookLeaderboard::WhenDisabled() {
+    ResetCostumeOverride();
+    if (std::exchange(m_switchingOutfit, false))
+        OffNodeCoroutine::Instance()->StartRoutine(WardrobeCurtainManager::DisableCurtain(false));
 }
 bool FacebookLeaderboard::HideLoginButton() {
     GeneralHelpers::EnableObject(m_loginFacebookButton.Get(), false);

@@ -17,7 +17,7 @@ public:
     using Entries = std::vector<std::shared_ptr<FacebookLeaderboardEntry>>;
     static void Describe(engine::Describer<FacebookLeaderboard>& type);
     void WhenCreated() override;
-    void WhenDisabled() override { ResetCostumeOverride(); }
+    void WhenDisabled() override;
     void WhenDestroyed() override;
     void EachFrame() override;
     // Shows that player's clothes on the heroine.

@@ -92,10 +92,11 @@ TournamentLeaderboard::Names TournamentLeaderboard::FindMissingNames(const Leade
         if (entry.OstrelID == own)
             continue;
         const CachedPlayer* const known = FindKnown(cup, entry.OstrelID);
+        const bool isNamed = known && !known->Name.empty(); // an earlier answer may have got lost
         if (entry.OstrelID.starts_with(kBotPrefix)) {
             names.bots.push_back(entry.OstrelID);
-            names.hasNewBot |= !known || known->Name.empty();
-        } else if (!known) {
+            names.hasNewBot |= !isNamed;
+        } else if (!isNamed) {
             names.people.push_back(entry.OstrelID);
         }
     }
