@@ -1,12 +1,13 @@
 #include "boot/DeviceServices.h"
 
-#include "services/content/BackendContent.h"
 #include "match3/play/DynamicDifficulty.h"
 #include "match3/rules/Match3Settings.h"
 #include "menu/LifeManager.h"
 #include "services/AnalyticsServices.h"
 #include "services/NotificationServices.h"
+#include "services/content/BackendContent.h"
 #include "shop/ShopManager.h"
+#include "tutorials/FtueManager.h"
 #include "ui/NotificationRequest.h"
 
 namespace game {
@@ -14,6 +15,15 @@ namespace game {
 namespace {
 
 class ForAnalytics final : public AnalyticsServices {
+    bool IsInStartingTutorial() override {
+        const FtueManager* const tutorials = FtueManager::Instance();
+        const TutorialData* const current = tutorials ? tutorials->GetCurrentTutorial() : nullptr;
+        return current && tutorials->IsStartingTutorial(current->TutorialId);
+    }
+    std::string GetTutorialStep() override {
+        const FtueManager* const tutorials = FtueManager::Instance();
+        return tutorials ? tutorials->GetCurrentTutorialBinding() : std::string();
+    }
     std::optional<float> GetDifficulty() override {
         const auto* const difficulty = engine::FindComponentOfType<DynamicDifficulty>();
         return difficulty ? std::optional(difficulty->GetHandicap()) : std::nullopt;

@@ -9,6 +9,7 @@
 #include "diary/DiaryProgressTracker.h"
 #include "engine/core/Clock.h"
 #include "framework/InstantMessageSystem.h"
+#include "menu/AppUpgradeManager.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -69,10 +70,11 @@ bool ArePearlsAtRest() {
 }
 
 class InitialState final : public DiaryManagerState {
+    void EnterState(Diary) override { m_appUpgradeActive = false; }
     void UpdateState(Diary) override {
         const SceneController* const scenes = SceneController::Instance();
         DiaryProgressTracker& progress = *DiaryManager::ms_progress;
-        if ((scenes && scenes->LoadingScreenVisible()) || !progress.Initialised())
+        if ((scenes && scenes->LoadingScreenVisible()) || !progress.Initialised() || IsThankingForUpgrade())
             return;
         if (progress.AreAllTasksComplete() && DiaryManager::NewDayIsAvailable())
             SetState(EState::EndOfDayChoreography);
@@ -82,10 +84,20 @@ class InitialState final : public DiaryManagerState {
             SetState(IsNewDay(progress.LatestDayID()) ? EState::ShowDiary : EState::SpamPlayerWithPopups);
     }
 
+    // Players who have updated the game get something for it first.
+    bool IsThankingForUpgrade() {
+        AppUpgradeManager* const upgrades = AppUpgradeManager::Instance();
+        const bool isNeeded = upgrades && PopupManager::Instance() && upgrades->UpgradeNeeded();
+        if (isNeeded && !std::exchange(m_appUpgradeActive, true))
+            upgrades->TriggerUpgrades({});
+        return isNeeded;
+    }
     static bool IsNewDay(const DiaryDayID& today) {
         const DiarySettings& settings = PlayerManager::CurrentProfile()->DiarySettings;
         return today != DiaryDayID{settings.TransitionShownChapter, settings.TransitionShownDay} && today != DiaryDayID{"1", 1};
     }
+
+    bool m_appUpgradeActive = false;
 };
 
 class ShowDiaryState final : public DiaryManagerState {
