@@ -2,7 +2,6 @@
 #include "dance/DanceProgressManager.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/TimeUtil.h"
-#include "menu/BottomBarController.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -71,18 +70,6 @@ void TournamentUIManager::HideMarks() {
 void TournamentUIManager::ShowPopup(const engine::Asset<engine::Template>& popup) const {
     if (PopupManager* const popups = PopupManager::Instance(); popups && popup)
         popup->Instantiate(popups->GetPopupsContainer()).SetActive(true);
-}
-
-void TournamentUIManager::OnBottomBarButton() {
-    if (AreTournamentsUnlocked())
-        return GoToTournament();
-    ShowLockedPopup();
-    CallLater(0, Bind<&TournamentUIManager::RestoreBottomBar>(this)); // the button believes that it leads somewhere
-}
-
-void TournamentUIManager::RestoreBottomBar() {
-    if (BottomBarController* const bar = BottomBarController::Instance(); bar && MenuController::Instance())
-        bar->SetCurrentButtonByValue(MenuController::Instance()->GetCurrentScreen());
 }
 
 void TournamentUIManager::GoToTournament() {

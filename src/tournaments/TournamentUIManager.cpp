@@ -68,7 +68,7 @@ void TournamentUIManager::Describe(engine::Describer<TournamentUIManager>& type)
         .Action("OnLeaveScreen", &Self::OnLeaveScreen)
         .Action("BumpToRefresh", &Self::BumpToRefresh)
         .Action("OnEnterButton", &Self::OnEnterButton)
-        .Action("OnBottomBarButton", &Self::OnBottomBarButton)
+        .Action("GoToTournament", &Self::GoToTournament)
         .Action("ShowInfoPopup", &Self::ShowInfoPopup)
         .Action("ShowLockedPopup", &Self::ShowLockedPopup)
         .Action("HideMarks", &Self::HideMarks);

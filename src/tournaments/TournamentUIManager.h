@@ -93,8 +93,7 @@ public:
     void ShowTournamentsUnlockedPopup();
     // What waits behind the lock of the menu's button.
     void ShowLockedPopup() { ShowPopup(m_tournamentPreviewPopup); }
-    // The menu's button: to the page, or to what it hides.
-    void OnBottomBarButton();
+    void GoToTournament();
     void ShowInfoPopup() { ShowPopup(m_infoPopup); }
 
 private:
@@ -153,8 +152,6 @@ private:
     void HideMarks();
     bool ShouldShowTicketExlaim() const;
     void MaybeTriggerTournamentOverPopup();
-    void GoToTournament();
-    void RestoreBottomBar();
     void DelayShowingUnlockPopup();
     void ShowPopup(const engine::Asset<engine::Template>& popup) const;
 
