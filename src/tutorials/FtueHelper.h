@@ -48,6 +48,8 @@ public:
     void ShowPointingArrow(engine::RectTransform& rect, float rotation, bool flip);
     void HidePointingArrow();
     void ShowCircleDimmer(engine::RectTransform& rect);
+    // What the step is about, if nothing points at it.
+    void LookAt(engine::Vector2 point) { m_focus = {point, 0}; }
     // One sentence, as far as there is room from what is pointed at. Show that first.
     void ShowMessage(const std::string& term, const StringVariableContextDictionary& variables);
     void HideMessage();

@@ -248,6 +248,13 @@ void GameAdaptiveContent::HighlightObjectives() {
         if (objective->ObjectiveType->IsSuitable(tile->GetTileColour(), tile->GetProperties(), false))
             cells.push_back(GetCell(tile->GetBoardCoord()));
     HighlightCells(cells, true);
+    FtueHelper* const helper = GetHelper();
+    if (!helper || !BoardLayout::BoardTransform || cells.empty())
+        return;
+    engine::Vector2 middle(0, 0);
+    for (const TileCoord cell : cells)
+        middle += engine::Vector2(float(cell.X) + 0.5f, float(cell.Y) + 0.5f) / float(cells.size());
+    helper->LookAt(BoardLayout::ToScreen(*BoardLayout::BoardTransform, middle));
 }
 
 void GameAdaptiveContent::HighlightObjective(bool showArrow) {
