@@ -13,6 +13,7 @@
 #include "match3/play/Match3Results.h"
 #include "rewards/gacha/GachaController.h"
 #include "services/SceneController.h"
+#include "tutorials/FtueManager.h"
 #include "ui/NameEntryPopup.h"
 #include "ui/PopupManager.h"
 
@@ -118,6 +119,12 @@ engine::Routine GoToMenu() {
     throw std::runtime_error("the menu does not wait for the player");
 }
 
+engine::Routine SkipTutorials() {
+    if (FtueManager* const tutorials = FtueManager::Instance())
+        tutorials->SkipWholeTutorial();
+    co_return;
+}
+
 } // namespace
 
 engine::Button* StoryPlayer::FindAnswer() {
@@ -144,6 +151,7 @@ engine::Button* StoryPlayer::FindAnswer() {
 void RegisterStoryPlayer() {
     engine::InputScript::AddStep("story", &PlayOn);
     engine::InputScript::AddStep("menu", &GoToMenu);
+    engine::InputScript::AddStep("untaught", &SkipTutorials);
 }
 
 } // namespace game
