@@ -115,10 +115,10 @@ void TournamentScreen::ShowPanels(engine::SceneObject* shown) const {
         GeneralHelpers::Enable(panel.Get(), panel.Get() == shown);
 }
 
-void TournamentScreen::ShowUnavailable(const Leaderboard& cup) {
+void TournamentScreen::ShowUnavailable(const Leaderboard& cup, bool isKnown) {
     HideLoading();
     ResetCeremonyUI();
-    ShowPanels(NetUtil::IsConnectedToNetwork() ? m_tournamentUnavailable.Get() : m_tournamentOffline.Get());
+    ShowPanels(isKnown && NetUtil::IsConnectedToNetwork() ? m_tournamentUnavailable.Get() : m_tournamentOffline.Get());
     GeneralHelpers::Enable(m_timerPanel.Get(), false);
     GeneralHelpers::Enable(m_leaderboardBottom.Get(), false);
     SetUnavailableTimerText(cup, true);

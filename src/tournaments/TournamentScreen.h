@@ -31,7 +31,8 @@ public:
     void Prepare(TournamentUIManager& manager);
 
     // ---- What a record says
-    void ShowUnavailable(const Leaderboard& cup);
+    // Unless the backend has said so, the player may try again.
+    void ShowUnavailable(const Leaderboard& cup, bool isKnown);
     void ShowAvailable(const Leaderboard& cup);
     void ShowTable(const Leaderboard& cup);
     void UpdateObjectives(const Leaderboard& cup);

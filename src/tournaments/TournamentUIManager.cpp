@@ -208,6 +208,7 @@ Routine TournamentUIManager::AskForReward(bool statusIsKnown) {
 }
 
 void TournamentUIManager::Setup(std::shared_ptr<Leaderboard> leaderboard) {
+    const bool isKnown = bool(leaderboard);
     ms_leaderboard = leaderboard ? std::move(leaderboard) : std::make_shared<Leaderboard>();
     const Leaderboard& cup = *ms_leaderboard;
     if (cup.Status != LeaderboardStatus::Unavailable || cup.TimeRemaining != 0)
@@ -219,7 +220,7 @@ void TournamentUIManager::Setup(std::shared_ptr<Leaderboard> leaderboard) {
     if (m_screen) {
         m_screen->GetTable()->Clear();
         if (cup.Status == LeaderboardStatus::Unavailable)
-            m_screen->ShowUnavailable(cup);
+            m_screen->ShowUnavailable(cup, isKnown);
         else if (cup.Status == LeaderboardStatus::Available)
             m_screen->ShowAvailable(cup);
         else
