@@ -90,8 +90,9 @@ engine::Routine PolaroidLoadingScreen::Show() {
     GeneralHelpers::Enable(m_loadingInfo.Get(), false);
     GetObject().SetActive(true);
     AudioHandler::Play(m_appearAudio);
-    while (!m_visible)
+    while (!m_visible && !m_animator->HasEnded("Show")) // also true when there is no such animation
         co_yield engine::NextFrame();
+    m_visible = true;
     GeneralHelpers::Enable(m_loadingInfo.Get(), true);
 }
 
@@ -100,8 +101,10 @@ engine::Routine PolaroidLoadingScreen::Hide() {
         co_return;
     GeneralHelpers::Enable(m_loadingInfo.Get(), false);
     m_animator->SetTrigger("end");
-    while (m_visible)
+    while (m_visible && !m_animator->HasEnded("Hide"))
         co_yield engine::NextFrame();
+    if (m_visible)
+        HideAnimFinished();
 }
 
 void PolaroidLoadingScreen::HideAnimFinished() {
