@@ -160,7 +160,7 @@ void CurrencyRenderer::ComeOutForFlyers() {
 
 void CurrencyRenderer::OnPlusButtonPressed() {
     MenuController* const menu = MenuController::Instance();
-    if (!menu || !ShopScreen::Instance())
+    if (!menu)
         return;
     AudioHandler::Play("ui_BRX_button_generic");
     menu->LerpToScreen(int(MenuScreenType::Shop), m_currencyType);

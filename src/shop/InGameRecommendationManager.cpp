@@ -14,7 +14,7 @@
 #include "player/PlayerProfile.h"
 #include "services/AdvertManager.h"
 #include "shop/ShopManager.h"
-#include "shop/ShopScreen.h"
+#include "shop/ShopOfferPanel.h"
 #include "tournaments/TournamentMatch3Results.h"
 #include "ui/SimplePopupCreator.h"
 
@@ -27,12 +27,14 @@ using engine::Bind;
 
 namespace {
 
-// One of the panels that can be bought now, or none.
-ShopOfferPanel* PickPanel(std::vector<ShopOfferPanel*> panels, ShopOfferType unwanted) {
-    std::erase_if(panels, [&](const ShopOfferPanel* panel) {
-        return !panel->GetOffer() || !panel->IsAvailable() || panel->GetOfferType() == unwanted;
+// One of the offers of that kind that can be bought now, or none.
+std::shared_ptr<ShopOfferInstance> PickOffer(ShopOfferType type) {
+    const ShopManager* const shop = ShopManager::Instance();
+    ShopOffers offers = shop ? shop->GetOffers() : ShopOffers();
+    std::erase_if(offers, [&](const auto& offer) {
+        return offer->ClientInfo.OfferType != type || !ShopOfferPanel::GetOfferState(*offer, {}).isAvailable;
     });
-    return panels.empty() ? nullptr : panels[size_t(engine::RandomRange(0, int(panels.size())))];
+    return offers.empty() ? nullptr : offers[size_t(engine::RandomRange(0, int(offers.size())))];
 }
 
 Match3Bonus ReadBonus(const InGameRecommendationData::TournamentRecommendationData& data) {
@@ -126,11 +128,10 @@ bool InGameRecommendationManager::Show(RecommendationAfterCampaign kind, const R
 }
 
 bool InGameRecommendationManager::ShowRandomDeal() {
-    const ShopScreen* const screen = ShopScreen::Instance();
-    ShopOfferPanel* const panel = screen ? PickPanel(screen->GetDailyDeals(), ShopOfferType::DailyGift) : nullptr;
-    if (panel)
-        panel->OpenPurchaseDialog();
-    return panel;
+    const std::shared_ptr<ShopOfferInstance> deal = PickOffer(ShopOfferType::DailyDeal);
+    if (deal)
+        ShopManager::Instance()->PurchaseOffer(deal);
+    return deal != nullptr;
 }
 
 bool InGameRecommendationManager::OfferFreeCoins(int amount) {
@@ -201,15 +202,14 @@ void InGameRecommendationManager::EnterTournament(Popup&, const Match3Bonus& bon
 }
 
 bool InGameRecommendationManager::ShowOneOffCoinOfferPopup(const OneOffCoinCondition& condition) {
-    const ShopScreen* const screen = ShopScreen::Instance();
-    const ShopOfferPanel* const panel = screen ? PickPanel(screen->GetCoinOffers(), ShopOfferType::Diamonds) : nullptr;
-    if (!panel || panel->GetOffer()->Items.empty() || panel->GetOffer()->Items[0].ID != PlayerProfile::ms_SoftCurrencyID)
+    const std::shared_ptr<ShopOfferInstance> offer = PickOffer(ShopOfferType::Coins);
+    if (!offer || offer->Items.empty() || offer->Items[0].ID != PlayerProfile::ms_SoftCurrencyID ||
+        offer->GetCost().Diamonds <= 0)
         return false;
-    const ShopOfferInstance& offer = *panel->GetOffer();
-    const int coins = int((float(condition.GetExtraCoinsPercent()) / 100 + 1) * float(offer.Items[0].Quantity));
+    const int coins = int((float(condition.GetExtraCoinsPercent()) / 100 + 1) * float(offer->Items[0].Quantity));
     SimplePopup* const popup = ShopManager::Instance()->PurchaseCoins(
-        coins, offer.GetCost().Diamonds, TransactionEnvironment::InGameRecommendation,
-        "InGameRecommendation:" + offer.OfferID + std::to_string(TimeUtil::GetUnixTimestampNow()), "");
+        coins, offer->GetCost().Diamonds, TransactionEnvironment::InGameRecommendation,
+        "InGameRecommendation:" + offer->OfferID + std::to_string(TimeUtil::GetUnixTimestampNow()), "");
     if (!popup)
         return false;
     popup->SetTitle("<AMAZING_OFFER>");

@@ -17,6 +17,7 @@
 #include "shop/CurrencyRenderer.h"
 #include "shop/PurchaseDialogsHandler.h"
 #include "shop/ShopOfferUtils.h"
+#include "ui/SimplePopupCreator.h"
 
 #include <algorithm>
 
@@ -249,13 +250,32 @@ void ShopManager::BuyItems(const Purchaseable& item, const std::vector<std::stri
     AudioHandler::Play(kPurchaseSound);
 }
 
+void ShopManager::PurchaseOffer(const std::shared_ptr<ShopOfferInstance>& offer) {
+    switch (offer->PurchaseType()) {
+    case ShopPurchaseType::IAP:
+        return offer->ClientInfo.OfferType == ShopOfferType::Diamonds ? AskForDiamonds(offer) : PurchaseForMoney(*offer);
+    case ShopPurchaseType::Gacha:
+        return OpenGachaPurchasePopup(*offer);
+    case ShopPurchaseType::Inventory:
+        return PurchaseInventoryShopOffer(*offer, TransactionEnvironment::Shop);
+    case ShopPurchaseType::GachaSpinner:
+        return OpenGachaSpinnerPurchasePopup(*offer);
+    }
+}
+
 void ShopManager::PurchaseInventoryShopOffer(const ShopOfferInstance& offer, TransactionEnvironment environment,
                                              const PurchaseCallback& whenDone) {
     const auto item = MakeOfferPurchase(offer, offer.GetCost(), environment);
     m_purchaseFlow->Begin(item, Bind<&ShopManager::OfferDecided>(this, DecidedOffer{item, whenDone}));
 }
 
+// An offer may end while the player thinks about it.
 void ShopManager::OfferDecided(PurchaseResult result, DecidedOffer offer) {
+    const bool isGone = !offer.item->ShopOfferInstanceID.empty() && !GetOffer(offer.item->ShopOfferInstanceID);
+    if (result == PurchaseResult::Success && isGone) {
+        StartRoutine(ShowErrorPopup(PurchaseFailureReason::ProductUnavailable));
+        result = PurchaseResult::Cancelled;
+    }
     offer.whenDone(result);
     if (result == PurchaseResult::Success)
         BuyOffer(*offer.item);
@@ -453,6 +473,33 @@ void ShopManager::PurchaseSpinner(const ShopOfferInstance& offer, const Purchase
 }
 
 // ---- Real money
+
+void ShopManager::AskForDiamonds(const std::shared_ptr<ShopOfferInstance>& offer) {
+    const IAPCatalogue::IAP* const product = IAPCatalogue::Instance().Get(offer->InstanceCost.IAP);
+    const std::optional<StoreProduct> price = LookupIAPProduct(offer->InstanceCost.IAP);
+    const ThumbnailManager& thumbnails = CatalogueHandler::Instance()->GetCatalogueManager().m_thumbnailManager;
+    SimplePopupCreator question;
+    question.SetupPopupForType("<" + offer->ClientInfo.Name + ">", "", thumbnails.GetThumbnail(offer->ClientInfo.Icon),
+                               SimplePopupCreator::PopupType::AmountUnderImage);
+    question.HasImageAmount = product ? std::max(product->IsAutoDiamondPack(), product->IsAutoCoinPack()) : 0;
+    question.AddButtons({{price ? price->localisedPriceText : "<BUY>", true, Bind<&ShopManager::DiamondsWanted>(this, offer)}});
+    question.CreatePopup();
+}
+
+void ShopManager::DiamondsWanted(Popup&, std::shared_ptr<ShopOfferInstance> offer) {
+    PurchaseForMoney(*offer);
+}
+
+void ShopManager::PurchaseForMoney(const ShopOfferInstance& offer) {
+    const IAPCatalogue::IAP* const product = IAPCatalogue::Instance().Get(offer.InstanceCost.IAP);
+    if (product && !product->Items.empty() && product->Items[0].ID.starts_with("spinner"))
+        return OpenGachaSpinnerPurchasePopup(offer);
+    const auto purchase = std::make_shared<IAPEvent>();
+    purchase->ProductID = offer.InstanceCost.IAP;
+    purchase->ShopOfferInstanceID = offer.OfferInstanceID;
+    purchase->Notifier = Bind<&ShopManager::Notify>(this);
+    StartRoutine(PurchaseItem(purchase));
+}
 
 void ShopManager::BoughtForMoney(const IAPEvent& purchase) {
     const std::shared_ptr<ShopOfferInstance> offer = GetOffer(purchase.ShopOfferInstanceID);

@@ -68,6 +68,8 @@ public:
     // Things to wear, by their ids in the catalogue, with offers that go along.
     void PurchaseShopItems(const std::vector<std::string>& itemIDs, TransactionEnvironment environment,
                            const PurchaseCallback& whenDone, const ShopOffers& dailyOffers = {});
+    // Any offer of the list, in the way that suits it.
+    void PurchaseOffer(const std::shared_ptr<ShopOfferInstance>& offer);
     // An offer that costs no real money. The callback comes before the goods.
     void PurchaseInventoryShopOffer(const ShopOfferInstance& offer, TransactionEnvironment environment,
                                     const PurchaseCallback& whenDone = {});
@@ -156,6 +158,9 @@ private:
     template <class T>
     T* MakePopup(const engine::Asset<engine::Template>& original) const;
 
+    void AskForDiamonds(const std::shared_ptr<ShopOfferInstance>& offer);
+    void DiamondsWanted(Popup& question, std::shared_ptr<ShopOfferInstance> offer);
+    void PurchaseForMoney(const ShopOfferInstance& offer);
     void BoughtForMoney(const IAPEvent& purchase);
 
     void BuyAction(const DecidedAction& action);

@@ -4,8 +4,6 @@
 
 namespace game {
 
-class Popup;
-
 class ShopOfferPanelCore final : public engine::Component {
 public:
     static void Describe(engine::Describer<ShopOfferPanelCore>& type);
@@ -21,10 +19,6 @@ public:
     void OnClickPurchase();
 
 private:
-    void AskForDiamonds();
-    void BuyPressed(Popup& question);
-    void PurchaseIAP();
-
     std::shared_ptr<ShopOfferInstance> m_offer;
 };
 

@@ -179,11 +179,6 @@ engine::Routine ShopScreen::LayOut() {
     m_isLayingOut = false;
 }
 
-std::vector<ShopOfferPanel*> ShopScreen::GetPanels(const ShopOfferPanelGroup& group) const {
-    return group.m_childContainer ? group.m_childContainer->GetObject().GetComponentsInChildren<ShopOfferPanel>()
-                                  : std::vector<ShopOfferPanel*>();
-}
-
 ShopOfferPanelCore* ShopScreen::GetShopOfferPanel(std::string_view offerID) const {
     for (const Card& card : m_cards)
         if (card.core && card.core->GetOffer() && card.core->GetOffer()->OfferID == offerID)

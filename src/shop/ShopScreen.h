@@ -33,9 +33,6 @@ public:
     // Both choose the tab and bring what is asked for into view.
     void ScrollShopOffer(const ShopOfferPanelCore& card);
     void ScrollToSection(ShopOfferType type);
-    // The panels of these offers that can be seen behind their tab.
-    std::vector<ShopOfferPanel*> GetDailyDeals() const { return GetPanels(m_dailyDealsGroup); }
-    std::vector<ShopOfferPanel*> GetCoinOffers() const { return GetPanels(m_coinsGroup); }
     // Whether the cards are still finding their places.
     bool IsLayingOut() const { return m_isLayingOut; }
 
@@ -54,7 +51,6 @@ private:
     engine::Routine LayOut();
     bool OstrelIDAvailable();
     void ScrollTo(engine::Toggle* tab, const engine::RectTransform& target);
-    std::vector<ShopOfferPanel*> GetPanels(const ShopOfferPanelGroup& group) const;
 
     engine::Asset<engine::Template> m_outfitDealTemplate;
     engine::Asset<engine::Template> m_doubleDealTemplate;

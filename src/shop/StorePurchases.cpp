@@ -71,11 +71,6 @@ void ReportToCampaigns(const StorePurchase& purchase) {
                                               purchase.document);
 }
 
-void ShowSpinner(bool show) {
-    if (PopupManager* const popups = PopupManager::Instance())
-        popups->ShowSpinner(show);
-}
-
 } // namespace
 
 void StorePurchases::Describe(engine::Describer<StorePurchases>& type) {
@@ -99,9 +94,17 @@ std::optional<StoreProduct> StorePurchases::LookupIAPProduct(std::string_view pr
     return m_state == State::Ready ? Store::Get().FindProduct(productID) : std::nullopt;
 }
 
+void StorePurchases::ShowBusy(bool isBusy) {
+    PopupManager* const popups = PopupManager::Instance();
+    if (std::exchange(m_isBusy, isBusy) == isBusy || !popups)
+        return;
+    popups->ShowSpinner(isBusy);
+    popups->EnableInputBlocker(isBusy);
+}
+
 engine::Routine StorePurchases::PurchaseItem(std::shared_ptr<IAPEvent> purchase) {
     purchase->Success = false;
-    ShowSpinner(true);
+    ShowBusy(true);
     while (m_state == State::Starting)
         co_yield engine::Seconds(kLook);
     if (!LookupIAPProduct(purchase->ProductID)) {
@@ -190,7 +193,7 @@ void StorePurchases::End(const std::shared_ptr<IAPEvent>& request) {
     if (m_purchasing != request)
         return;
     m_purchasing = nullptr;
-    ShowSpinner(false);
+    ShowBusy(false);
 }
 
 // A cut before the save leaves the purchase with the store, one after it the receipt with the player.
@@ -226,7 +229,7 @@ engine::Routine StorePurchases::EndFailed(std::shared_ptr<IAPEvent> request, Pur
 }
 
 engine::Routine StorePurchases::ShowErrorPopup(PurchaseFailureReason reason) {
-    ShowSpinner(false);
+    ShowBusy(false);
     if (reason == PurchaseFailureReason::UserCancelled)
         co_return;
     SimplePopupCreator notice;
@@ -237,7 +240,7 @@ engine::Routine StorePurchases::ShowErrorPopup(PurchaseFailureReason reason) {
 }
 
 engine::Routine StorePurchases::WaitForPopup(SimplePopupCreator popup) {
-    ShowSpinner(false);
+    ShowBusy(false);
     popup.CreatePopup();
     while (popup.GetPopup())
         co_yield engine::NextFrame();

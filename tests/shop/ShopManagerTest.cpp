@@ -156,6 +156,20 @@ TEST_F(ShopManagerTest, ClothesAndDealsAreBoughtTogether) {
     EXPECT_EQ(Count("booster_colourbomb"), 3);
 }
 
+TEST_F(ShopManagerTest, AnOfferThatEndedMeanwhileIsNotBought) {
+    game::ShopOfferInstance deal;
+    deal.OfferInstanceID = "yesterday";
+    deal.Items = {{"Booster", "booster_colourbomb", 2, {}}};
+    deal.BaseCost.Type = "Currency";
+    deal.BaseCost.Coins = 90;
+    deal.InstanceCost.Type = "Relative";
+    shop->PurchaseInventoryShopOffer(deal, TransactionEnvironment::Shop, Answer());
+    Press(0);
+    EXPECT_THAT(customer.results, ElementsAre(PurchaseResult::Cancelled));
+    EXPECT_EQ(Count("coins"), 1000);
+    EXPECT_EQ(Count("booster_colourbomb"), 0);
+}
+
 TEST_F(ShopManagerTest, WhoClaimsARewardPaysForIt) {
     game::DiaryReward reward;
     reward.ItemID = "Outfit_F_N009";
