@@ -152,8 +152,8 @@ std::string Server::GetTournamentReward(Call& call) {
         return reply.Write();
     const auto& players = reply["players"].GetItems();
     const auto own = std::ranges::find_if(players, [&](const Json& each) { return each["profileid"].GetText() == player.id; });
-    const auto* const reward =
-        ReadDefinition(player.tournament.definition).GetReward(int32_t(own - players.begin()) + 1, int32_t(players.size()));
+    const auto definition = ReadDefinition(player.tournament.definition);
+    const auto* const reward = definition.GetReward(int32_t(own - players.begin()) + 1, int32_t(players.size()));
     if (!reward)
         return reply.Write();
     rest::InventoryTransactionInput transaction;
