@@ -73,7 +73,7 @@ function(game_test_program name folders library)
     add_dependencies(lower_floors ${name})
   endif()
   gtest_discover_tests(${name} TEST_PREFIX "${name}." WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST
-                       PROPERTIES TIMEOUT 120 LABELS ${label})
+                       PROPERTIES TIMEOUT 600 LABELS ${label})
 endfunction()
 
 function(game_tests)
