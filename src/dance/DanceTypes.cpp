@@ -13,6 +13,7 @@
 #include "dance/DanceStarsDisplay.h"
 #include "dance/DancerBehaviours.h"
 #include "dance/MaterialTimeController.h"
+#include "dance/PlaceWeather.h"
 #include "dance/SceneryUpgradePopup.h"
 #include "dance/SeasonManager.h"
 #include "dance/UpgradableScenerySet.h"
@@ -24,11 +25,12 @@ void RegisterDanceTypes() {
     engine::RegisterTable<RankSettings>();
     engine::RegisterContent<SceneryUpgradeAnimSettings, "sceneryMotions">();
     engine::RegisterTypes<AnimTalkBehaviour, DanceEnterIdleBehaviour, DancerAnimEventListener, MetaEnterIdleBehaviour,
-                          ClockHandController, MaterialTimeController, AnimControlDanceSequence, AnimControlMain,
-                          BucketUsedBanner, Choreography, DanceAnimContainer, DanceBucketManager, DanceBucketRenderer,
-                          DanceBucketUnlock, DanceProgressDisplay, DanceProgressManager, DanceRankExclaim, DanceStarsDisplay,
-                          DanceUnlocksDisplay, DanceStyleAnimationParameters, SceneryDisableFrontEnd, SceneryUpgradeChoiceButton,
-                          SceneryUpgradeManager, SceneryUpgradePopup, SeasonManager, UpgradableScenerySet>();
+                          ClockHandController, MaterialTimeController, PlaceWeather, WeatherEffects, AnimControlDanceSequence,
+                          AnimControlMain, BucketUsedBanner, Choreography, DanceAnimContainer, DanceBucketManager,
+                          DanceBucketRenderer, DanceBucketUnlock, DanceProgressDisplay, DanceProgressManager, DanceRankExclaim,
+                          DanceStarsDisplay, DanceUnlocksDisplay, DanceStyleAnimationParameters, SceneryDisableFrontEnd,
+                          SceneryUpgradeChoiceButton, SceneryUpgradeManager, SceneryUpgradePopup, SeasonManager,
+                          UpgradableScenerySet>();
 }
 
 } // namespace game

@@ -30,13 +30,13 @@ void LightTimeController::WhenStarted() {
 
 void LightTimeController::WhenDisabled() {
     TimeController::WhenDisabled();
-    Apply(m_previousLightSetting);
+    Apply(m_previousLightSetting, {});
 }
 
 void LightTimeController::TriggerTimeEvents(TimeOfDay time) {
     TimeController::TriggerTimeEvents(time);
     if (const LightSettings* const settings = GetLightSettings(time))
-        Apply(*settings);
+        Apply(*settings, ms_weather);
 }
 
 const LightSettings* LightTimeController::GetLightSettings(TimeOfDay time) const {
@@ -56,15 +56,25 @@ const LightSettings* LightTimeController::GetLightSettings(TimeOfDay time) const
     }
 }
 
-void LightTimeController::Apply(const LightSettings& settings) {
+void LightTimeController::SetWeather(const WeatherLight& weather) {
+    ms_weather = weather;
+    for (engine::Component* const each : engine::FindComponentsOfType(engine::TypeOf<LightTimeController>()))
+        static_cast<LightTimeController*>(each)->CheckTime();
+}
+
+void LightTimeController::Apply(const LightSettings& settings, const WeatherLight& weather) {
     if (auto* const light = GetComponent<engine::DirectionalLight>()) {
         light->colour = settings.directionalColor;
-        light->intensity = settings.directionalIntensity;
+        light->intensity = settings.directionalIntensity * weather.sunlight;
     }
     engine::Lighting& lighting = engine::Lighting::Get();
     lighting.sky = settings.skyColor;
     lighting.horizon = settings.equatorColor;
     lighting.ground = settings.groundColor;
+    lighting.hasFog = weather.hasMist;
+    lighting.fogColour = weather.mistColour;
+    lighting.fogStart = weather.mistFrom;
+    lighting.fogEnd = weather.mistTo;
 }
 
 } // namespace game

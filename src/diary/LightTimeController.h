@@ -15,6 +15,15 @@ struct LightSettings {
     engine::Colour groundColor;
 };
 
+// What the weather makes of every light.
+struct WeatherLight {
+    float sunlight = 1; // a factor
+    bool hasMist = false;
+    engine::Colour mistColour;
+    float mistFrom = 0;
+    float mistTo = 100;
+};
+
 // Beside the directional light of the place.
 class LightTimeController final : public TimeController {
 public:
@@ -24,15 +33,19 @@ public:
     void WhenStarted() override;
     void WhenDisabled() override;
 
+    static void SetWeather(const WeatherLight& weather); // for all of them
+
 private:
     const LightSettings* GetLightSettings(TimeOfDay time) const;
-    void Apply(const LightSettings& settings);
+    void Apply(const LightSettings& settings, const WeatherLight& weather);
 
     LightSettings m_morningLight;
     LightSettings m_middayLight;
     LightSettings m_eveningLight;
     LightSettings m_nightLight;
     LightSettings m_previousLightSetting; // that were there before
+
+    static inline WeatherLight ms_weather;
 };
 
 } // namespace game

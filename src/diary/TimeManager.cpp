@@ -66,7 +66,16 @@ TimeOfDay TimeManager::GetTimeOfDay(std::chrono::minutes sinceMidnight) const {
     return latest;
 }
 
+void TimeManager::ShowTimeOfDay(TimeOfDay time) {
+    m_shownTimeOfDay = time;
+    CheckTime();
+}
+
 bool TimeManager::SetTimeOfDay() {
+    if (m_shownTimeOfDay != TimeOfDay::None) {
+        m_currentTimeOfDay = m_shownTimeOfDay;
+        return true;
+    }
     const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
     if (!progress || !progress->Initialised())
         return false;

@@ -1,7 +1,12 @@
 #include "menu/DeveloperActions.h"
 
+#include "dance/PlaceWeather.h"
+#include "dance/UpgradableScenerySet.h"
+#include "diary/TimeManager.h"
 #include "engine/core/Clock.h"
 #include "engine/data/Preferences.h"
+#include "fashion/CharacterCameraController.h"
+#include "framework/ParseEnum.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "rewards/daily/DailyRewardsManager.h"
@@ -9,6 +14,7 @@
 #include "services/TermsAndConditions.h"
 #include "tutorials/FtueManager.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 namespace game {
@@ -20,7 +26,11 @@ void DeveloperActions::Describe(engine::Describer<DeveloperActions>& type) {
         .Action("ForgetTerms", &DeveloperActions::ForgetTerms)
         .Action("SkipTutorials", &DeveloperActions::SkipTutorials)
         .Action("ShowNextPresent", &DeveloperActions::ShowNextPresent)
-        .Action("ChangePlace", &DeveloperActions::ChangePlace);
+        .Action("ShowPlace", &DeveloperActions::ShowPlace)
+        .Action("ShowScenery", &DeveloperActions::ShowScenery)
+        .Action("ShowNextScenery", &DeveloperActions::ShowNextScenery)
+        .Action("ShowTimeOfDay", &DeveloperActions::ShowTimeOfDay)
+        .Action("ShowWeather", &DeveloperActions::ShowWeather);
 }
 
 void DeveloperActions::Give(std::string itemAndCount) {
@@ -52,9 +62,40 @@ void DeveloperActions::ShowNextPresent() {
         calendar->ShowNextDay();
 }
 
-void DeveloperActions::ChangePlace(std::string environment) {
-    if (SceneController* const scenes = SceneController::Instance())
-        scenes->ChangeEnvironment(environment, SceneController::EnvironmentRequestor::Diary);
+void DeveloperActions::ShowPlace(std::string environment) {
+    SceneController* const scenes = SceneController::Instance();
+    if (!scenes)
+        return;
+    scenes->ChangeEnvironment(environment, SceneController::EnvironmentRequestor::TournamentOrReplay);
+    scenes->LoadScene("Menu");
+}
+
+void DeveloperActions::ShowScenery(std::string taskAndChoice) {
+    const size_t slash = std::min(taskAndChoice.find('/'), taskAndChoice.size() - 1);
+    const auto ended = engine::Bind<&DeveloperActions::MoveCameraBack>(this);
+    UpgradableScenerySet::SwitchToItem(taskAndChoice.substr(0, slash), taskAndChoice.substr(slash + 1), false, ended, ended);
+}
+void DeveloperActions::MoveCameraBack() {
+    if (CharacterCameraController* const camera = CharacterCameraController::Instance())
+        camera->MoveCamera(static_cast<const engine::Transform*>(nullptr));
+}
+
+void DeveloperActions::ShowNextScenery(std::string task) {
+    const UpgradableScenerySet* const set = UpgradableScenerySet::GetSet(task);
+    if (!set)
+        return;
+    const std::vector<UpgradableSceneryItem>& items = set->GetItems();
+    const auto current = std::ranges::find(items, set->CurrentChoice(), &UpgradableSceneryItem::m_taskChoiceID);
+    ShowScenery(task + "/" + (current == items.end() || current + 1 == items.end() ? items.front() : current[1]).m_taskChoiceID);
+}
+
+void DeveloperActions::ShowTimeOfDay(std::string time) {
+    if (TimeManager* const manager = TimeManager::Instance())
+        manager->ShowTimeOfDay(time.empty() ? TimeOfDay::None : ParseEnum<TimeOfDay>(time));
+}
+void DeveloperActions::ShowWeather(std::string weather) {
+    if (auto* const place = engine::FindComponentOfType<PlaceWeather>())
+        place->Show(ParseEnum<Weather>(weather));
 }
 
 } // namespace game

@@ -14,8 +14,17 @@ public:
     void SetTimeScale(float scale);
     void ForgetTerms(); // they are asked for at the next start
     void SkipTutorials();
-    void ShowNextPresent();                    // of the calendar
-    void ChangePlace(std::string environment); // "BG02"
+    void ShowNextPresent(); // of the calendar
+
+    // Nothing of this is kept.
+    void ShowPlace(std::string environment);     // "BG02"; an empty text goes back to the story's
+    void ShowScenery(std::string taskAndChoice); // "Curtain/Coral", with the whole event
+    void ShowNextScenery(std::string task);
+    void ShowTimeOfDay(std::string time);  // "Night"; an empty text gives it back to the story
+    void ShowWeather(std::string weather); // "Rain"
+
+private:
+    void MoveCameraBack();
 };
 
 } // namespace game

@@ -104,10 +104,10 @@ public:
         Routine (ScriptPlayer::*run)(Line line);
     };
     static const Command* FindCommand(std::string_view name) {
-        static constexpr Command kCommands[] = {{"tap", 2, &ScriptPlayer::Tap},     {"drag", 4, &ScriptPlayer::Drag},
-                                                {"until", 2, &ScriptPlayer::Until}, {"wait", 2, &ScriptPlayer::Wait},
-                                                {"key", 2, &ScriptPlayer::Press},   {"type", 2, &ScriptPlayer::Type},
-                                                {"shot", 2, &ScriptPlayer::Shoot},  {"quit", 1, &ScriptPlayer::Quit}};
+        static constexpr Command kCommands[] = {
+            {"tap", 2, &ScriptPlayer::Tap},    {"drag", 4, &ScriptPlayer::Drag}, {"until", 2, &ScriptPlayer::Until},
+            {"wait", 2, &ScriptPlayer::Wait},  {"key", 2, &ScriptPlayer::Press}, {"type", 2, &ScriptPlayer::Type},
+            {"shot", 2, &ScriptPlayer::Shoot}, {"call", 3, &ScriptPlayer::Call}, {"quit", 1, &ScriptPlayer::Quit}};
         for (const Command& command : kCommands)
             if (command.name == name)
                 return &command;
@@ -228,6 +228,24 @@ private:
         wantedPicture = line.words[1];
         Window::AskForPicture();
         co_yield NextFrame();
+    }
+
+    Routine Call(Line line) {
+        const SceneObject* object = Find(line.words[1]);
+        if (!object) {
+            Fail(line, "\"" + line.words[1] + "\" is not there");
+            co_return;
+        }
+        for (Component* component : object->GetComponents())
+            if (const Action* action = component->GetType().FindAction(line.words[2])) {
+                const std::string text = line.words.size() > 3 ? line.words[3] : "";
+                action->Call(*component, action->argument == ActionArgument(text).index()
+                                             ? ActionArgument(text)
+                                             : ActionArgument(ReadNumber(text).value_or(0)));
+                co_yield NextFrame();
+                co_return;
+            }
+        Fail(line, "\"" + line.words[1] + "\" can't " + line.words[2]);
     }
 
     Routine Quit(Line /*line*/) {

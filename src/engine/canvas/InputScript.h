@@ -9,6 +9,7 @@
 //     key Back                  Back, Enter, a letter or a digit
 //     type Anna
 //     shot shop.png             what the screen shows at the end of the frame
+//     call DevTools Give "coins 5"  an action of the object's components, with a text or without
 //     quit                      ends the game
 //
 // The game adds steps of its own: see AddStep.

@@ -40,7 +40,8 @@ void StageCamera::EachLateFrame() {
     camera->SetViewport({0, bottom, 1, 1 - bottom});
     const auto mix = [this](float View::*member) { return Lerp(m_stageView.*member, m_fullScreenView.*member, m_fullScreen); };
     camera->SetFieldOfView(FitWidth(mix(&View::fieldOfView), mix(&View::narrowest), camera->GetAspect()));
-    GetTransform().SetLocalAngles({mix(&View::tilt), 180, 0});
+    if (m_lip) // elsewhere others turn it
+        GetTransform().SetLocalAngles({mix(&View::tilt), 180, 0});
 }
 
 } // namespace game
