@@ -347,6 +347,15 @@ void AnimControlMain::SceneryUpgradeMoveOnscreen() {
     StepAside(m_animFemale, "wardrobeStepLeft", "wardrobeStepRight");
 }
 
+void AnimControlMain::AdmireScenery() {
+    if (m_cameraTracksCharacters) // a level has other things to dance about
+        return;
+    if (m_animFemale)
+        m_animFemale->CrossFade("surprise", 0.1f);
+    if (m_animMale)
+        m_animMale->CrossFade("laugh", 0.1f);
+}
+
 void AnimControlMain::RotateCharacters(float angle) {
     m_characterYaw += angle;
     if (m_animFemale)

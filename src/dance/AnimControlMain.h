@@ -60,6 +60,7 @@ public:
     // The couple makes room for new scenery, and comes back.
     void SceneryUpgradeMoveOffscreen();
     void SceneryUpgradeMoveOnscreen();
+    void AdmireScenery();
 
     // In degrees. The second one turns her without remembering it.
     void RotateCharacters(float angle);

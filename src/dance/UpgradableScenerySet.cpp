@@ -1,5 +1,6 @@
 #include "dance/UpgradableScenerySet.h"
 
+#include "dance/AnimControlMain.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Transform.h"
 #include "engine/display/MeshRenderer.h"
@@ -169,6 +170,8 @@ Routine UpgradableScenerySet::RunSwitch(bool quick, int previous) {
         co_yield engine::Seconds(m_postSwapSeconds);
         GeneralHelpers::Enable(m_coverObject.Get(), false);
         InstantMessageSystem::SendMessage("FADEIN_ALL_UI");
+        if (AnimControlMain* const dancers = AnimControlMain::Instance())
+            dancers->AdmireScenery();
     }
     const Switch done = *std::exchange(m_switch, std::nullopt);
     InstantMessageSystem::SendMessage(ScenerySwapCompleteMessage);
