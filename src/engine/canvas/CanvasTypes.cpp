@@ -12,6 +12,7 @@
 #include "engine/canvas/Mask.h"
 #include "engine/canvas/PointerEvents.h"
 #include "engine/canvas/SafeArea.h"
+#include "engine/canvas/ScrollBar.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/canvas/Slider.h"
 #include "engine/canvas/Toggle.h"
@@ -24,7 +25,7 @@ namespace engine {
 void RegisterCanvasTypes() {
     RegisterDisplayTypes(); // overlays lie on top of what cameras draw
     RegisterTypes<Canvas, CanvasGroup, Mask, SafeArea, Image, RawImage, PointerArea>();
-    RegisterTypes<PointerEvents, Button, Toggle, ToggleGroup, Slider, ScrollView>();
+    RegisterTypes<PointerEvents, Button, Toggle, ToggleGroup, Slider, ScrollBar, ScrollView>();
     RegisterTypes<LayoutElement, HorizontalGroup, VerticalGroup, GridGroup, ContentSizeFitter, AspectRatioFitter>();
     AddFrameStep(FrameStep::Input, &Input::Process);
     AddFrameStep(FrameStep::AfterFixedStep, &Input::EndFixedStep);

@@ -2,6 +2,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/CanvasTypes.h"
+#include "engine/canvas/ScrollBar.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/canvas/Slider.h"
 #include "engine/canvas/Toggle.h"
@@ -219,6 +220,26 @@ TEST_F(ScrollTest, BeyondItsEndTheContentResistsAndSpringsBack) {
     Push(Kind::Released, {200, 70});
     RunSeconds(2);
     EXPECT_THAT(GetPlace(), FloatNear(1, 0.0001f));
+}
+
+TEST_F(ScrollTest, ABarShowsThePartThatIsSeenAndScrolls) {
+    SceneObject& rail = Add("rail", root, {450, 0, 40, 400});
+    SceneObject& handle = Add("handle", rail, {0, 0, 40, 400});
+    handle.FindRect()->Stretch();
+    auto& bar = rail.AddComponent<engine::ScrollBar>();
+    bar.SetHandle(handle.FindRect());
+    bar.SetView(&view);
+    RunFrames(1);
+    EXPECT_THAT(handle.FindRect()->GetHeight(), FloatNear(400 * 400 / 1400.f, 0.1f));
+    EXPECT_EQ(handle.FindRect()->GetAnchorMax().y, 1);
+    Push(Kind::Pressed, {470, 380}); // on the handle: it stays under the finger
+    EXPECT_EQ(GetPlace(), 1);
+    Push(Kind::Moved, {470, 237});
+    EXPECT_THAT(GetPlace(), FloatNear(0.5f, 0.01f));
+    Push(Kind::Released, {470, 237});
+    Push(Kind::Pressed, {470, 5}); // beside it: it comes
+    EXPECT_EQ(GetPlace(), 0);
+    Push(Kind::Released, {470, 5});
 }
 
 TEST_F(ScrollTest, ARowIsCentredAsFarAsTheEndsAllow) {
