@@ -150,9 +150,10 @@ TEST_F(TutorialSteps, LeadANewPlayerThroughTheFirstLevel) {
                                           "tap Lifted/Button\n"
                                           "level\n",
                                           "first level"));
-    while (engine::InputScript::IsPlaying()) {
+    for (bool isTaught = false; engine::InputScript::IsPlaying();) {
+        isTaught = isTaught || engine::FindObjectByName("Message");
         // What loads in the background takes its own time, whatever the game's clock says.
-        RunFrames(1, game::SceneController::IsLoading() ? 1.0 / 1000 : 1.0 / 60);
+        RunFrames(1, game::SceneController::IsLoading() ? 1.0 / 1000 : isTaught ? 1.0 / 60 : 1.0 / 300);
         if (PlayerManager::Instance())
             PlayerManager::Instance()->GetDataSaver().FinishSaves();
     }
