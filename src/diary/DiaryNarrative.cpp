@@ -74,7 +74,8 @@ bool DiaryNarrative::IsOKToContinueNarrative() const {
     const SceneController* const scenes = SceneController::Instance();
     return ms_allowNarrative && popups && popups->GetPopupsCount() == 0 && menu &&
            menu->GetCurrentScreen() == MenuController::SCREEN_HOME && menu->IsMenuVisible() &&
-           !menu->IsWardrobeAnimationInProgress() && !(gacha && gacha->IsActive()) && scenes && !scenes->LoadingScreenVisible();
+           !menu->IsWardrobeAnimationInProgress() && !(gacha && gacha->IsActive()) && scenes && !scenes->LoadingScreenVisible() &&
+           scenes->CurrentRequestor() == SceneController::EnvironmentRequestor::Diary;
 }
 
 // It runs on while it may not be heard, and ends at once when there is something new to say.

@@ -1,5 +1,6 @@
 #include "diary/DiaryPlayButton.h"
 
+#include "backend/NetUtil.h"
 #include "dance/AnimControlMain.h"
 #include "diary/DiaryLevelInfoManager.h"
 #include "diary/DiaryLevelPearl.h"
@@ -88,8 +89,7 @@ void ShowNoConnectionPopup(std::string_view message) {
 
 void DiaryPlayButton::Describe(engine::Describer<DiaryPlayButton>& type) {
     type.Base<Component>()
-        .Field<&DiaryPlayButton::m_noInternet>("m_noInternet")
-        .Field<&DiaryPlayButton::m_connecting>("m_connecting")
+        .Field<&DiaryPlayButton::m_uiButtonNoInternet>("m_uiButtonNoInternet")
         .Action("OnButtonPressed", &DiaryPlayButton::OnButtonPressed);
 }
 
@@ -103,31 +103,25 @@ void DiaryPlayButton::WhenDestroyed() {
 }
 
 void DiaryPlayButton::EachFrame() {
-    if (const Readiness readiness = CanShowDiary(); readiness != m_shown)
-        Show(readiness);
+    if (m_uiButtonNoInternet)
+        m_uiButtonNoInternet->SetButtonInternetState(CanShowDiary(), false);
 }
 
-void DiaryPlayButton::Show(Readiness readiness) {
-    m_shown = readiness;
-    GeneralHelpers::Enable(m_noInternet.Get(), readiness == Readiness::NoInternet);
-    GeneralHelpers::Enable(m_connecting.Get(), readiness == Readiness::Connecting);
-}
-
-DiaryPlayButton::Readiness DiaryPlayButton::CanShowDiary() {
+EButtonNoInternet DiaryPlayButton::CanShowDiary() {
     if (!DiaryManager::Instance())
-        return Readiness::NoInternet;
+        return EButtonNoInternet::NoInternet;
     const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
-    if (!progress || !progress->Initialised() || !progress->LatestDayData())
-        return Readiness::Connecting;
-    return Readiness::Default;
+    if (progress && progress->Initialised() && progress->LatestDayData())
+        return EButtonNoInternet::Default;
+    return !progress || NetUtil::IsConnectedToNetwork() ? EButtonNoInternet::Connecting : EButtonNoInternet::NoInternet;
 }
 
 void DiaryPlayButton::OnButtonPressed() {
     AudioHandler::Play("ui_BRX_button_forward");
-    const Readiness readiness = CanShowDiary();
-    if (readiness != Readiness::Default)
-        return ShowNoConnectionPopup(readiness == Readiness::Connecting ? "<DIARY_CONNECTING_MESSAGE>"
-                                                                        : "<DIARY_NO_CONNECTION_MESSAGE>");
+    const EButtonNoInternet readiness = CanShowDiary();
+    if (readiness != EButtonNoInternet::Default)
+        return ShowNoConnectionPopup(readiness == EButtonNoInternet::Connecting ? "<DIARY_CONNECTING_MESSAGE>"
+                                                                                : "<DIARY_NO_CONNECTION_MESSAGE>");
     if (DiaryManager::ms_progress->EndOfDiary())
         return DiaryManager::Instance()->EnableDiary(true);
     ResetCamera();

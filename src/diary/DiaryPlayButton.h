@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 #include "framework/InstantMessageSystem.h"
 #include "match3/levels/BoardGenerator.h"
+#include "ui/UIButtonNoInternet.h"
 
 #include <memory>
 #include <string_view>
@@ -11,11 +12,10 @@ namespace game {
 
 class DiaryPlayButton final : public engine::Component {
 public:
-    // Whether the diary can say which level is next.
-    enum class Readiness { Default, NoInternet, Connecting };
     static void Describe(engine::Describer<DiaryPlayButton>& type);
 
-    static Readiness CanShowDiary();
+    // Whether the diary can say which level is next.
+    static EButtonNoInternet CanShowDiary();
     // The menu's play button was pressed.
     void OnButtonPressed();
     // The next level without one. An outfit is recommended first.
@@ -27,11 +27,8 @@ public:
 
 private:
     bool PearlClicked(const InstantMessageSystem::Parameters* parameters);
-    void Show(Readiness readiness);
 
-    engine::Ref<engine::SceneObject> m_noInternet;
-    engine::Ref<engine::SceneObject> m_connecting;
-    Readiness m_shown = Readiness::Default;
+    engine::Ref<UIButtonNoInternet> m_uiButtonNoInternet;
 };
 
 } // namespace game

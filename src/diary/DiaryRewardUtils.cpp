@@ -2,6 +2,7 @@
 
 #include "dance/AnimControlDanceSequence.h"
 #include "dance/AnimControlMain.h"
+#include "dance/BucketUsedBanner.h"
 #include "dance/DanceAnimContainer.h"
 #include "dance/DanceStepManager.h"
 #include "dance/SceneryUpgradePopup.h"
@@ -19,6 +20,7 @@
 #include "fashion/WardrobeController.h"
 #include "framework/NumberText.h"
 #include "framework/ParseEnum.h"
+#include "match3/rules/Match3Settings.h"
 #include "menu/BottomBarController.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
@@ -62,7 +64,10 @@ void AddOnce(std::string& list, const std::string& id, char separator) {
 } // namespace
 
 void DiaryRewardUtils::Describe(engine::Describer<DiaryRewardUtils>& type) {
-    type.Base<Component>().Field<&DiaryRewardUtils::m_diaryRewardPopupTemplate>("m_diaryRewardPopupTemplate");
+    type.Base<Component>()
+        .Field<&DiaryRewardUtils::m_diaryRewardPopupTemplate>("m_diaryRewardPopupTemplate")
+        .Field<&DiaryRewardUtils::m_referenceUsedBanner>("m_referenceUsedBanner")
+        .Field<&DiaryRewardUtils::m_bannerParent>("m_bannerParent");
 }
 
 void DiaryRewardUtils::WhenDestroyed() {
@@ -211,6 +216,7 @@ void DiaryRewardUtils::LevelUpDanceStep(const Rewards& rewards) {
 engine::Routine DiaryRewardUtils::ShowDanceStep(std::string stepId, Rewards rewards) {
     const DanceStepDefinition& step = *DanceStepManager::Instance().GetDefinition(stepId);
     const engine::Ref<AnimControlMain> dancers = AnimControlMain::Instance();
+    m_danceType = step.danceType;
     dancers->LoadDance(step.danceType, AnimControlMain::DancePriority_DanceUnlock);
     while (dancers && dancers->LoadingDance())
         co_yield engine::NextFrame();
@@ -234,6 +240,9 @@ engine::Routine DiaryRewardUtils::ShowDanceStep(std::string stepId, Rewards rewa
         popup->GetObject().SetActive(true);
         co_yield engine::Seconds(kCardToBeSeen);
     }
+    for (const auto& banner : std::exchange(m_banners, {}))
+        if (banner)
+            engine::Destroy(&banner->GetObject());
     const BottomBarController* const bar = BottomBarController::Instance();
     const BottomBarButton* const target = bar ? bar->GetButton(MenuController::SCREEN_SOCIAL) : nullptr;
     RewardAnimationHelper* const flights = RewardAnimationHelper::Instance();
@@ -260,6 +269,8 @@ engine::Routine DiaryRewardUtils::Dance(engine::Ref<Choreography> choreography) 
         co_return;
     InstantMessageSystem::SendMessage("FADEOUT_ALL_UI");
     const std::string finishedKey = AnimControlDanceSequence::GetFinishedInstantMessageKey(sequence->GetID());
+    constexpr std::string_view stageKey = AnimControlDanceSequence::CHOREOGRAPHY_STAGE_MESSAGE;
+    InstantMessageSystem::AddListener(stageKey, engine::Bind<&DiaryRewardUtils::OnChoreographyDanceStep>(this));
     InstantMessageSystem::AddListener(finishedKey, engine::Bind<&DiaryRewardUtils::ChoreographyFinished>(this));
     m_choreographyFinished = !sequence->BeginDanceSequence(choreography.Get());
     for (double seen = 0; !m_choreographyFinished && sequence; seen += double(engine::Clock::GetDeltaTime())) {
@@ -269,7 +280,26 @@ engine::Routine DiaryRewardUtils::Dance(engine::Ref<Choreography> choreography) 
             co_yield engine::NextFrame();
     }
     InstantMessageSystem::RemoveListener(finishedKey, engine::Bind<&DiaryRewardUtils::ChoreographyFinished>(this));
+    InstantMessageSystem::RemoveListener(stageKey, engine::Bind<&DiaryRewardUtils::OnChoreographyDanceStep>(this));
     InstantMessageSystem::SendMessage("FADEIN_ALL_UI");
+}
+
+// The couple shows what it can do: each step has its name, in the colour that it has in levels.
+bool DiaryRewardUtils::OnChoreographyDanceStep(const InstantMessageSystem::Parameters* parameters) {
+    const auto* const message = dynamic_cast<const AnimControlDanceSequence::ChoreographyStageMessageParameter*>(parameters);
+    if (!message || message->stage.m_type != Choreography::DanceMoveType::Static || !m_referenceUsedBanner)
+        return false;
+    const std::vector<const DanceStepDefinition*> steps = DanceStepManager::Instance().GetSteps(m_danceType);
+    const auto step = std::ranges::find(steps, message->stage.m_index, &DanceStepDefinition::animationStepIndex);
+    const DanceBucketDanceSettings* const buckets = Match3Settings::Instance().GetDanceBucketSettings(GetEnumName(m_danceType));
+    if (step == steps.end() || !buckets || size_t((*step)->unlockChoreographyIndex) >= buckets->m_stepSettings.size())
+        return false;
+    const std::string& colour = buckets->m_stepSettings[size_t((*step)->unlockChoreographyIndex)].m_tileColour;
+    auto& banner = m_referenceUsedBanner->InstantiateAs<BucketUsedBanner>(m_bannerParent.Get());
+    m_banners.push_back(&banner);
+    banner.Setup(**step, ParseEnumWithDefault(colour, TileColour::TileColour1));
+    banner.Trigger();
+    return false;
 }
 
 bool DiaryRewardUtils::ChoreographyFinished() {
@@ -325,6 +355,7 @@ void DiaryRewardUtils::EquipRewards(const Transaction& transaction) {
         costume->Equip(item);
         character->SaveCostume(TransactionEnvironment::Diary);
         character->SwapSingleOutfitWithAnim(*costume, *item);
+        PlayerManager::CurrentProfile()->Inventory.AddSeenItem(item->m_itemID);
         isChanged = true;
     }
     if (!isChanged)

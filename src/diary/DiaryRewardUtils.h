@@ -5,12 +5,15 @@
 #include "diary/DiaryProgressTracker.h"
 #include "engine/core/Event.h"
 #include "engine/data/Template.h"
+#include "framework/InstantMessageSystem.h"
+#include "player/DanceType.h"
 #include "player/Transaction.h"
 
 #include <memory>
 
 namespace game {
 
+class BucketUsedBanner;
 class Choreography;
 class DiaryRewardPopup;
 struct Purchaseable;
@@ -65,16 +68,21 @@ private:
     void LevelUpDanceStep(const Rewards& rewards);
     engine::Routine ShowDanceStep(std::string stepId, Rewards rewards);
     engine::Routine Dance(engine::Ref<Choreography> choreography);
+    bool OnChoreographyDanceStep(const InstantMessageSystem::Parameters* parameters);
     bool ChoreographyFinished();
 
     static void FlyCurrency(const DiaryReward& reward);
     static void EquipRewards(const Transaction& transaction);
 
     engine::Asset<engine::Template> m_diaryRewardPopupTemplate;
+    engine::Asset<engine::Template> m_referenceUsedBanner;
+    engine::Ref<engine::SceneObject> m_bannerParent;
 
     std::unique_ptr<DiaryRewardContext> m_claim; // none between tasks
     Rewards m_rewards;                           // of the kind that is being given
     bool m_choreographyFinished = false;
+    DanceType m_danceType = DanceType::Any; // of the step that is shown
+    std::vector<engine::Ref<BucketUsedBanner>> m_banners;
 };
 
 } // namespace game

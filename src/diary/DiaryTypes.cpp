@@ -14,6 +14,8 @@
 #include "diary/DiaryRewardUtils.h"
 #include "diary/DiaryTransitionScreen.h"
 #include "diary/LightTimeController.h"
+#include "diary/PigeonFlock.h"
+#include "diary/PlaceSwitches.h"
 #include "diary/PlayMenuAudio.h"
 #include "diary/PolaroidLoadingScreen.h"
 #include "diary/SplashScreenDiary.h"
@@ -23,12 +25,12 @@
 namespace game {
 
 void RegisterDiaryTypes() {
-    engine::RegisterTypes<DiaryHandler, DiaryInputBlocker, DiaryLevelInfoManager, DiaryLevelPearl, DiaryLevelPearls, DiaryManager,
-                          DiaryNarrative, DiaryPageDisplay, DiaryPlacement, DiaryPlayButton, DiaryPortalPearl, DiaryRewardItemUI,
-                          DiaryRewardPopup, DiaryRewardUtils, DiaryTransitionScreen, LightTimeController, NarrativeSpeechBubble,
-                          PlayMenuAudio, Polaroid, PolaroidLoadingScreen, DiaryQuotePage, Diary3DAnimationCallbacks,
-                          SplashScreenDiary, SplashScreenDiaryLoadScreen, StoryContent, StoryDisplay, TimeController,
-                          TimeManager>();
+    engine::RegisterTypes<DiaryHandler, EmissionController, MistController, PigeonFlock, DiaryInputBlocker, DiaryLevelInfoManager,
+                          DiaryLevelPearl, DiaryLevelPearls, DiaryManager, DiaryNarrative, DiaryPageDisplay, DiaryPlacement,
+                          DiaryPlayButton, DiaryPortalPearl, DiaryRewardItemUI, DiaryRewardPopup, DiaryRewardUtils,
+                          DiaryTransitionScreen, LightTimeController, NarrativeSpeechBubble, PlayMenuAudio, Polaroid,
+                          PolaroidLoadingScreen, DiaryQuotePage, Diary3DAnimationCallbacks, SplashScreenDiary,
+                          SplashScreenDiaryLoadScreen, StoryContent, StoryDisplay, TimeController, TimeManager>();
 }
 
 } // namespace game

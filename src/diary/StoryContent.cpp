@@ -77,10 +77,12 @@ void StoryContent::Describe(engine::Describer<StoryContent>& type) {
 
 void StoryContent::WhenStarted() {
     InstantMessageSystem::AddListener(DiaryProgressTracker::DAY_UPDATED, engine::Bind<&StoryContent::OnDayUpdated>(this));
+    ChallengesManager::AchievementsChanged.Add(engine::Bind<&StoryContent::OnAchievementsChanged>(this));
 }
 
 void StoryContent::WhenDestroyed() {
     InstantMessageSystem::RemoveListener(DiaryProgressTracker::DAY_UPDATED, engine::Bind<&StoryContent::OnDayUpdated>(this));
+    ChallengesManager::AchievementsChanged.Remove(engine::Bind<&StoryContent::OnAchievementsChanged>(this));
 }
 
 bool StoryContent::OnDayUpdated() {

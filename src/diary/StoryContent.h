@@ -36,6 +36,7 @@ public:
 
 private:
     bool OnDayUpdated();
+    void OnAchievementsChanged() { OnDayUpdated(); }
 
     engine::Asset<engine::Template> m_danceStoryDisplayRef;
     engine::Ref<engine::SceneObject> m_container;

@@ -1,8 +1,13 @@
 #include "diary/TimeController.h"
 
 #include "diary/TimeManager.h"
+#include "services/QualityHelper.h"
 
 namespace game {
+
+void TimeEvents::Describe(engine::Describer<TimeEvents>& type) {
+    type.Field<&TimeEvents::m_minQuality>("m_minQuality").Field<&TimeEvents::m_action>("m_action");
+}
 
 void TimeController::Describe(engine::Describer<TimeController>& type) {
     type.Base<Component>()
@@ -30,7 +35,7 @@ void TimeController::CheckTime() {
         manager->CheckTime(*this);
 }
 
-engine::DesignerEvent<>* TimeController::FindEvent(TimeOfDay time) {
+TimeEvents* TimeController::FindEvents(TimeOfDay time) {
     switch (time) {
     case TimeOfDay::Sunrise:
         return &m_sunrise;
@@ -50,8 +55,9 @@ engine::DesignerEvent<>* TimeController::FindEvent(TimeOfDay time) {
 }
 
 void TimeController::TriggerTimeEvents(TimeOfDay time) {
-    if (engine::DesignerEvent<>* const event = FindEvent(time))
-        event->Raise();
+    TimeEvents* const events = FindEvents(time);
+    if (events && QualityHelper::GetQualityLevel() >= int(events->m_minQuality))
+        events->m_action.Raise();
 }
 
 } // namespace game

@@ -3,8 +3,17 @@
 #include "diary/TimeOfDay.h"
 #include "engine/core/Component.h"
 #include "engine/data/DesignerEvent.h"
+#include "services/AdjustQualitySettings.h"
 
 namespace game {
+
+// What designers want to happen at one time of day. It may be too much for weak phones.
+struct TimeEvents {
+    static void Describe(engine::Describer<TimeEvents>& type);
+
+    CustomQualityLevels m_minQuality = CustomQualityLevels::VeryHigh;
+    engine::DesignerEvent<> m_action;
+};
 
 class TimeController : public engine::Component {
 public:
@@ -19,14 +28,14 @@ public:
     void WhenDisabled() override;
 
 private:
-    engine::DesignerEvent<>* FindEvent(TimeOfDay time);
+    TimeEvents* FindEvents(TimeOfDay time);
 
-    engine::DesignerEvent<> m_sunrise;
-    engine::DesignerEvent<> m_morning;
-    engine::DesignerEvent<> m_afternoon;
-    engine::DesignerEvent<> m_midday;
-    engine::DesignerEvent<> m_sunset;
-    engine::DesignerEvent<> m_night;
+    TimeEvents m_sunrise;
+    TimeEvents m_morning;
+    TimeEvents m_afternoon;
+    TimeEvents m_midday;
+    TimeEvents m_sunset;
+    TimeEvents m_night;
 };
 
 } // namespace game
