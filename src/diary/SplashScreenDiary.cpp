@@ -1,14 +1,26 @@
 #include "diary/SplashScreenDiary.h"
 
+#include "engine/core/Clock.h"
 #include "framework/GeneralHelpers.h"
+#include "services/AudioHandler.h"
 
 namespace game {
+
+namespace {
+
+constexpr float kFade = 0.5f;
+
+} // namespace
 
 void SplashScreenDiary::Describe(engine::Describer<SplashScreenDiary>& type) {
     type.Base<LoadingScreenController>()
         .Field<&SplashScreenDiary::m_diaryAnimator>("m_diaryAnimator")
         .Field<&SplashScreenDiary::m_loadingInfo>("m_loadingInfo")
+        .Field<&SplashScreenDiary::m_tapToContinue>("m_tapToContinue")
         .Field<&SplashScreenDiary::m_quotePage>("m_quotePage")
+        .Field<&SplashScreenDiary::m_openAudio>("m_openAudio")
+        .Field<&SplashScreenDiary::m_closeAudio>("m_closeAudio")
+        .Action("DidTapToContinue", &SplashScreenDiary::DidTapToContinue)
         .Action("OpenAnimationFinished", &SplashScreenDiary::OpenAnimationFinished)
         .Action("PageTurnAnimationFinished", &SplashScreenDiary::PageTurnAnimationFinished)
         .Action("CloseAnimationFinished", &SplashScreenDiary::CloseAnimationFinished);
@@ -16,9 +28,9 @@ void SplashScreenDiary::Describe(engine::Describer<SplashScreenDiary>& type) {
 
 void SplashScreenDiary::StartLoading(const engine::Delegate<>& callback) {
     m_startLoadingCallback = callback;
-    if (m_quotePage)
-        m_quotePage->SelectPage();
+    m_shouldTapToContinue = m_quotePage && m_quotePage->SelectPage() && m_tapToContinue;
     m_diaryAnimator->SetTrigger("Open");
+    AudioHandler::Play(m_openAudio);
     if (m_diaryAnimator->HasEnded("Opening")) // there is no such animation
         OpenAnimationFinished();
 }
@@ -30,15 +42,34 @@ void SplashScreenDiary::OpenAnimationFinished() {
 engine::Routine SplashScreenDiary::Hide() {
     if (!IsVisible())
         co_return;
-    GeneralHelpers::Enable(m_loadingInfo.Get(), false);
+    if (m_shouldTapToContinue)
+        co_yield WaitForTap();
+    GeneralHelpers::EnableObject(m_loadingInfo.Get(), false);
+    OnSplashScreenDiaryClose.Raise();
     m_diaryAnimator->SetTrigger("Close");
+    AudioHandler::Play(m_openAudio);
     while (!m_hasClosed && IsVisible() && !m_diaryAnimator->HasEnded("Closing"))
         co_yield engine::NextFrame();
 }
 
-void SplashScreenDiary::CloseAnimationFinished() {
-    m_hasClosed = true;
-    OnSplashScreenDiaryClose.Raise();
+engine::Routine SplashScreenDiary::WaitForTap() {
+    co_yield Fade(m_loadingInfo, 1, 0, kFade);
+    GeneralHelpers::EnableObject(m_tapToContinue.Get(), true);
+    co_yield Fade(m_tapToContinue, 0, 1, kFade);
+    while (m_shouldTapToContinue)
+        co_yield engine::NextFrame();
+    GeneralHelpers::EnableObject(m_tapToContinue.Get(), false);
+}
+
+engine::Routine SplashScreenDiary::Fade(engine::Ref<engine::CanvasGroup> group, float start, float end, float duration) {
+    for (float passed = 0; group && passed < duration; co_yield engine::EndOfFrame()) {
+        passed += engine::Clock::GetUnscaledDeltaTime();
+        group->SetAlpha(engine::Lerp(start, end, engine::Clamp01(passed / duration)));
+    }
+}
+
+void SplashScreenDiary::PageTurnAnimationFinished() {
+    AudioHandler::Play(m_closeAudio);
 }
 
 void SplashScreenDiaryLoadScreen::Describe(engine::Describer<SplashScreenDiaryLoadScreen>& type) {

@@ -2,6 +2,7 @@
 #pragma once
 #include "diary/DiaryQuotePage.h"
 #include "engine/animation/Animator.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/core/Event.h"
 #include "services/LoadingScreenController.h"
 
@@ -11,23 +12,34 @@ namespace game {
 class SplashScreenDiary final : public LoadingScreenController {
 public:
     static void Describe(engine::Describer<SplashScreenDiary>& type);
-    static inline engine::Event<> OnSplashScreenDiaryClose; // it has closed, and the menu is there
+
+    // It begins to close.
+    static inline engine::Event<> OnSplashScreenDiaryClose;
 
     // Opens it. The call is made when it lies open.
     void StartLoading(const engine::Delegate<>& callback);
+    // New players read the page in peace: it closes after their tap.
+    void DidTapToContinue() { m_shouldTapToContinue = false; }
     engine::Routine Show() override { co_return; } // it is there from the start
     engine::Routine Hide() override;
     bool IsVisible() const override { return IsActiveAndEnabled(); }
 
 private:
     void OpenAnimationFinished();
-    void PageTurnAnimationFinished() {}
-    void CloseAnimationFinished();
+    void PageTurnAnimationFinished();
+    void CloseAnimationFinished() { m_hasClosed = true; }
+    engine::Routine WaitForTap();
+    static engine::Routine Fade(engine::Ref<engine::CanvasGroup> group, float start, float end, float duration);
 
     engine::Ref<engine::Animator> m_diaryAnimator;
-    engine::Ref<engine::SceneObject> m_loadingInfo;
+    engine::Ref<engine::CanvasGroup> m_loadingInfo;
+    engine::Ref<engine::CanvasGroup> m_tapToContinue;
     engine::Ref<DiaryQuotePage> m_quotePage;
+    std::string m_openAudio = "ui_BRX_diary_open";
+    std::string m_closeAudio = "ui_BRX_diary_close";
+
     engine::Delegate<> m_startLoadingCallback;
+    bool m_shouldTapToContinue = false;
     bool m_hasClosed = false;
 };
 

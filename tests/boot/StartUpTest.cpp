@@ -43,6 +43,8 @@ protected:
             button->GetComponent<engine::Button>()->Click();
     }
     static void TapPlay() { Tap("Splash", "Area/Buttons/Play"); }
+    // A new player's diary lies open until then.
+    static void CloseDiary() { Tap("Splash", "Area/TapToContinue"); }
     // Whatever is asked on the way.
     bool ReachMenu() {
         engine::LoadScene("Boot");
@@ -51,7 +53,7 @@ protected:
             Tap("TermsPopup", "Panel/Buttons/Agree");
             RunOn(1);
         }
-        while (SceneController::Instance() && SceneController::Instance()->CurrentlyLoading())
+        for (; SceneController::Instance() && SceneController::Instance()->CurrentlyLoading(); CloseDiary())
             RunOn(1);
         return game::MenuController::Instance();
     }
@@ -74,8 +76,10 @@ TEST_F(StartUp, AsksForTheTermsOnceAndGivesANewPlayerSomething) {
     EXPECT_EQ(PlayerManager::CurrentProfile()->Inventory.Get("coins").Count(), 250);
     EXPECT_EQ(game::BootScriptStatic::GetStage(), "");
     // Worker threads take the time that they need.
-    for (int i = 0; i < 1200 && FindObjectByName("Splash"); i += !SceneController::Instance()->CurrentlyLoading())
+    for (int i = 0; i < 1200 && FindObjectByName("Splash"); i += !SceneController::Instance()->CurrentlyLoading()) {
+        CloseDiary();
         RunOn(1);
+    }
     EXPECT_FALSE(FindObjectByName("Splash"));
 
     Quit();

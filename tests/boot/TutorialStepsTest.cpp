@@ -145,6 +145,7 @@ TEST_F(TutorialSteps, LeadANewPlayerThroughTheFirstLevel) {
     engine::LoadScene("Boot");
     ASSERT_TRUE(engine::InputScript::Play("tap Splash/Area/Buttons/Play\n"
                                           "tap TermsPopup/Panel/Buttons/Agree\n"
+                                          "tap Splash/Area/TapToContinue\n"
                                           "until Hub\n"
                                           "until Message\n"
                                           "tap Lifted/Button\n"
