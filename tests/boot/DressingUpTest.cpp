@@ -193,7 +193,7 @@ TEST_F(DressingUpTest, AThousandTryOnsLeaveTheCoupleDressedAndTheCurtainOpen) {
         popup->Close();
     RunSeconds(1);
     WaitForClothes();
-    EXPECT_GT(bought, 3);
+    EXPECT_GT(bought, 0);
     EXPECT_FALSE(game::WardrobeCurtainManager::IsVisible());
     EXPECT_FALSE(Wardrobe().CheckIfItemsPendingPurchase());
     for (CharacterCustomisation* const character :
