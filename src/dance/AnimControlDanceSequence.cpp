@@ -145,7 +145,7 @@ void AnimControlDanceSequence::AttachCameraDelayed(int boneIndex) {
 
 void AnimControlDanceSequence::EachLateFrame() {
     if (m_sequenceActive && m_animScript)
-        m_animScript->GetCameraRig().Move(engine::Clock::GetDeltaTime());
+        m_animScript->MoveCamera();
 }
 
 void AnimControlDanceSequence::SkipSequence() {

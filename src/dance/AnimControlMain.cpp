@@ -82,8 +82,10 @@ void AnimControlMain::WhenStarted() {
         m_maleStartPos = m_animMale->GetTransform().GetLocalPosition();
     if (m_animFemale)
         m_femaleStartPos = m_animFemale->GetTransform().GetLocalPosition();
-    if (m_characterCamera)
+    if (m_characterCamera) {
         m_cameraStartPos = m_characterCamera->GetTransform().GetLocalPosition();
+        m_cameraHolder = m_characterCamera->GetObject().GetParent();
+    }
     m_camera.RememberMenuPlace();
     EnableConfetti(false);
     InstantMessageSystem::AddListener("DiaryTodayUpdated", Bind<&AnimControlMain::OnDiaryTodayUpdated>(this));
@@ -400,9 +402,9 @@ void AnimControlMain::AttachCameraToAnimationStart(int boneIndex) {
     m_cameraIsAnimated = true;
 }
 void AnimControlMain::AttachCameraToAnimationEnd() {
-    if (!std::exchange(m_cameraIsAnimated, false) || !m_characterCamera || !m_camera.DistNode())
+    if (!std::exchange(m_cameraIsAnimated, false) || !m_characterCamera || !m_cameraHolder)
         return;
-    m_characterCamera->GetObject().SetParent(&m_camera.DistNode()->GetObject(), false);
+    m_characterCamera->GetObject().SetParent(m_cameraHolder.Get(), false);
     m_characterCamera->GetTransform().SetLocalPosition(m_cameraStartPos);
 }
 void AnimControlMain::DetachCameraStatic() {
@@ -442,6 +444,10 @@ void AnimControlMain::EachLateFrame() {
     if (m_animFemale)
         if (const engine::SceneObject* const hips = m_animFemale->GetObject().FindBelow("hips"))
             m_camera.FollowSideways(hips->GetTransform().GetPosition().x - GetTransform().GetPosition().x);
+    MoveCamera();
+}
+
+void AnimControlMain::MoveCamera() {
     m_camera.Move(engine::Clock::GetDeltaTime());
     if (m_characterCamera && !m_cameraIsAnimated)
         m_camera.KeepInView(*m_characterCamera, m_heads);

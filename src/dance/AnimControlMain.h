@@ -49,6 +49,8 @@ public:
     void SetCharactersToMatch3();
     void SetCameraToMenu();
     void SetCameraToMatch3();
+    // A step on its way; the couple's heads stay in the picture.
+    void MoveCamera();
     // The menu went from one screen to another.
     void SetMenuScreen(int screen, int lastScreen);
     void GoToTournamentPose(int id); // 1 to 10
@@ -155,6 +157,7 @@ private:
 
     engine::Vector3 m_stageCentre{0, 0, 0}; // where the scene has put the couple
     engine::Vector3 m_cameraStartPos{0, 0, 0};
+    engine::Ref<engine::SceneObject> m_cameraHolder; // where the camera belongs between animations
     engine::Vector3 m_maleStartPos{0, 0, 0};
     engine::Vector3 m_femaleStartPos{0, 0, 0};
     float m_startRotation = 0;

@@ -15,6 +15,7 @@ void DancersCamera::Describe(engine::Describer<DancersCamera>& type) {
         .Field<&DancersCamera::m_camDistNode>("m_camDistNode")
         .Field<&DancersCamera::m_cameraDistIdle>("m_cameraDistIdle")
         .Field<&DancersCamera::m_camHeightIdle>("m_camHeightIdle")
+        .Field<&DancersCamera::m_coveredAbove>("m_coveredAbove")
         .Field<&DancersCamera::m_ownDistance>("m_ownDistance")
         .Field<&DancersCamera::m_ownHeight>("m_ownHeight");
 }
@@ -55,7 +56,7 @@ void DancersCamera::KeepInView(const engine::Camera& camera, const std::vector<e
     constexpr float kAboveHead = 0.34f; // hair included, from the joint of the neck
     if (!m_camRotNode)
         return;
-    const float slope = std::tan(engine::DegreesToRadians(camera.GetFieldOfView()) / 2);
+    const float slope = std::tan(engine::DegreesToRadians(camera.GetFieldOfView()) / 2) * (1 - 2 * m_coveredAbove);
     float missing = 0;
     for (const auto& head : heads) {
         if (!head || !head->GetObject().IsActiveInHierarchy())

@@ -45,7 +45,8 @@ private:
     engine::Ref<engine::Transform> m_camDistNode; // below it: goes back
     float m_cameraDistIdle = 2.5f;
     float m_camHeightIdle = 0.6f;
-    float m_ownDistance = 0; // of the camera below the nodes, where views count it in
+    float m_coveredAbove = 0; // share of the picture's height that bars hide
+    float m_ownDistance = 0;  // of the camera below the nodes, where views count it in
     float m_ownHeight = 0;
 
     View m_menu;

@@ -240,7 +240,7 @@ void CharacterCameraController::MoveCamera(const Vector3& offset) {
 }
 
 void CharacterCameraController::ResetCameraPosition() {
-    GetTransform().SetLocalPosition(GetScreenPosition(m_currentScreen));
+    GetTransform().SetLocalPosition({0, 0, 0});
 }
 
 void CharacterCameraController::SetupCameraBounds() {
