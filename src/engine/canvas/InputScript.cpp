@@ -145,7 +145,8 @@ private:
         if (!object)
             return "is not there";
         const Vector2 place = FindOnScreen(*object);
-        if (std::exchange(m_place, place) != place)
+        constexpr float kTremble = 0.5f; // of buttons that breathe
+        if (glm::distance(std::exchange(m_place, place), place) > kTremble)
             return "never rests";
         const std::vector<PointerHit>& hits = Input::FindUnder(place);
         if (hits.empty())
