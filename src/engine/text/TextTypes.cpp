@@ -2,6 +2,7 @@
 
 #include "engine/data/Content.h"
 #include "engine/data/Translations.h"
+#include "engine/text/Dropdown.h"
 #include "engine/text/InputField.h"
 #include "engine/text/TextData.h"
 
@@ -65,7 +66,7 @@ void RegisterTextTypes() {
     GetContentLoaders()["data/Fonts"] = &LoadEntries<Font>;
     GetContentLoaders()["data/TextStyles"] = &LoadEntries<TextStyle>;
     GetContentLoaders()["data/TextSprites"] = &LoadContent<std::vector<Asset<Sprite>>, "data">;
-    RegisterTypes<Text, InputField>();
+    RegisterTypes<Text, InputField, Dropdown>();
 }
 
 } // namespace engine
