@@ -10,6 +10,7 @@
 #include "engine/core/Clock.h"
 #include "engine/display/InputQueue.h"
 #include "fashion/recommendation/DressRecommendationPopup.h"
+#include "match3/play/BoosterChoicePopup.h"
 #include "match3/play/Match3Results.h"
 #include "rewards/gacha/GachaController.h"
 #include "services/SceneController.h"
@@ -137,6 +138,9 @@ engine::Button* StoryPlayer::FindAnswer() {
     const auto* const gacha = GachaController::Instance();
     if (gacha && gacha->IsActive())
         return FindButton(gacha->GetObject());
+    if (const auto* const boosters = engine::FindComponentOfType<BoosterChoicePopup>())
+        if (const auto play = boosters->ContinueButton(); play && play->IsActiveAndEnabled() && play->CanBeUsed())
+            return play.Get();
     const auto* const results = engine::FindComponentOfType<Match3Results>();
     if (engine::Button* const button = results ? FindButton(results->GetObject()) : nullptr; button && GetRank(*button) == 0)
         return button;
