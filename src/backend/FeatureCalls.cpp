@@ -12,6 +12,10 @@ using rest::DefaultApi;
 
 namespace {
 
+std::optional<std::string> UnlessEmpty(std::string text) {
+    return text.empty() ? std::nullopt : std::optional(std::move(text));
+}
+
 // In minutes, cut towards zero.
 int32_t GetTimezoneOffset() {
     return int32_t(engine::GetTimeSource().GetLocalOffset(engine::GetUtcNow()).count() / 60);
@@ -33,8 +37,8 @@ Routine BrixoOstrelManager::OpenGacha(std::string bundleVersion, OpenGachaParams
     body.BundleVersion = std::move(bundleVersion);
     body.Gacha = params.Gacha;
     body.Source = params.Source;
-    body.OfferInstanceID = params.ShopOfferInstanceID;
-    body.DailyRewardID = params.DailyRewardID;
+    body.OfferInstanceID = UnlessEmpty(params.ShopOfferInstanceID);
+    body.DailyRewardID = UnlessEmpty(params.DailyRewardID);
     body.Coins = params.Coins;
     body.TimezoneOffset = GetTimezoneOffset();
     return Run(result, [=, who = m_identity](DefaultApi& api) {
@@ -50,7 +54,7 @@ Routine BrixoOstrelManager::SpinGacha(std::string bundleVersion, std::string gac
     body.BundleVersion = std::move(bundleVersion);
     body.Gacha = std::move(gacha);
     body.Source = std::move(source);
-    body.OfferInstanceID = std::move(shopOfferInstanceID);
+    body.OfferInstanceID = UnlessEmpty(std::move(shopOfferInstanceID));
     body.Coins = coins;
     body.Diamonds = diamonds;
     body.SpinnerUpgrades = std::move(upgrades);

@@ -32,12 +32,13 @@ private:
 class RetryPauses {
 public:
     explicit RetryPauses(std::chrono::milliseconds budget) : m_budget(budget) {}
-    // None when the next attempt would come too late.
+    // None when the next attempt would end too late.
     std::optional<std::chrono::milliseconds> Next(std::chrono::milliseconds elapsed);
 
 private:
     std::chrono::milliseconds m_budget;
     std::chrono::milliseconds m_pause{30};
+    std::chrono::milliseconds m_attemptStart{0};
 };
 
 class ServerCallJob final : public Job {

@@ -111,6 +111,13 @@ TEST(RetryPauses, GrowUntilTheTimeIsOver) {
     EXPECT_THAT(pauses, ElementsAre(30, 45, 67, 100, 150, 225, 337, 505, 757, 1135, 1702, 2553));
 }
 
+TEST(RetryPauses, LeaveTimeForAnAttemptAsLongAsTheLast) {
+    RetryPauses next{std::chrono::seconds(10)};
+    EXPECT_TRUE(next.Next(std::chrono::seconds(4)));
+    EXPECT_FALSE(next.Next(std::chrono::seconds(9)));
+    EXPECT_FALSE(RetryPauses{std::chrono::seconds(10)}.Next(std::chrono::seconds(7)));
+}
+
 TEST(OstrelRequestOutcome, SaysWhetherToTryAgain) {
     const struct {
         int code;

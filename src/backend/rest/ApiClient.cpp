@@ -69,7 +69,7 @@ std::shared_ptr<engine::HttpOperation> ApiClient::Start(engine::HttpRequest requ
 
 engine::HttpResponse ApiClient::CallApi(const ApiRequest& request) {
     constexpr double kTimeOut = 60;
-    constexpr double kLongestSilence = 10; // the start of the game waits for the first answer
+    constexpr double kLongestSilence = 7; // the start of the game waits for the first answer
     if (m_basePath.empty())
         throw ApiException(int32_t(RequestErrorCode::FakeNoInternet), "there is no backend");
     const auto operation = Start({.url = MakeUrl(m_basePath, request),

@@ -2,6 +2,7 @@
 
 #include "engine/net/Http.h"
 
+#include <chrono>
 #include <curl/curl.h>
 #include <map>
 #include <pthread.h>
@@ -14,10 +15,14 @@ namespace {
 constexpr long kConnectTimeOut = 15; // seconds
 constexpr long kMostRedirects = 5;
 
+using Time = std::chrono::steady_clock::time_point;
+
 struct Transfer {
     std::shared_ptr<HttpOperation> operation;
     CURL* handle = curl_easy_init();
     curl_slist* headers = nullptr;
+    curl_off_t movedBytes = 0; // either way, when it was last looked at
+    Time lastMove = std::chrono::steady_clock::now();
 
     Transfer() = default;
     Transfer(const Transfer&) = delete;
@@ -64,14 +69,27 @@ void SetUp(Transfer& transfer) {
     curl_easy_setopt(handle, CURLOPT_MAXREDIRS, kMostRedirects);
     curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, kConnectTimeOut);
     curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, long(request.timeOut * 1000));
-    curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
-    curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, long(request.longestSilence));
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L); // ending doesn't wait for a name that is being looked up
 
     curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &ReceiveBody);
     curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer);
     curl_easy_setopt(handle, CURLOPT_PRIVATE, &transfer);
+}
+
+// libcurl's own limit is an average over several seconds and comes that much later.
+bool IsSilentForTooLong(Transfer& transfer, Time now) {
+    curl_off_t received = 0;
+    curl_off_t sent = 0;
+    long headers = 0;
+    curl_easy_getinfo(transfer.handle, CURLINFO_SIZE_DOWNLOAD_T, &received);
+    curl_easy_getinfo(transfer.handle, CURLINFO_SIZE_UPLOAD_T, &sent);
+    curl_easy_getinfo(transfer.handle, CURLINFO_HEADER_SIZE, &headers);
+    const curl_off_t moved = received + sent + headers;
+    if (moved != std::exchange(transfer.movedBytes, moved))
+        transfer.lastMove = now;
+    const double longest = transfer.operation->GetRequest().longestSilence;
+    return longest > 0 && std::chrono::duration<double>(now - transfer.lastMove).count() > longest;
 }
 
 HttpResponse ReadResponse(CURL* handle, CURLcode result) {
@@ -118,6 +136,7 @@ private:
             int running = 0;
             curl_multi_perform(m_multi, &running);
             TakeFinished();
+            FailSilent();
             DropCancelled();
             curl_multi_poll(m_multi, nullptr, 0, m_transfers.empty() ? 60'000 : 100, nullptr);
         }
@@ -154,6 +173,13 @@ private:
             const auto transfer = m_transfers.extract(handle);
             transfer.mapped()->operation->Finish(std::move(response));
         }
+    }
+
+    void FailSilent() {
+        const Time now = std::chrono::steady_clock::now();
+        for (auto& [handle, transfer] : m_transfers)
+            if (IsSilentForTooLong(*transfer, now))
+                transfer->operation->Finish({.error = "the server is silent"});
     }
 
     void DropCancelled() {

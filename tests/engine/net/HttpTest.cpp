@@ -98,6 +98,7 @@ TEST_F(HttpTest, WhatGoesWrongIsAnError) {
         {{.url = Url("/cut")}, "connection breaks"},
         {{.url = Url("/hello"), .largestBody = 3}, "too large"},
         {{.url = Url("/never"), .timeOut = 0.05}, "time-out"},
+        {{.url = Url("/never"), .longestSilence = 0.05}, "silence"},
     };
     for (const auto& [request, what] : cases) {
         const engine::HttpResponse response = engine::SendHttp(request)->Wait();
