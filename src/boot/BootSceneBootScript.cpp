@@ -1,6 +1,7 @@
 #include "boot/BootSceneBootScript.h"
 
 #include "engine/data/SceneLoading.h"
+#include "services/AndroidUtility.h"
 
 namespace game {
 
@@ -9,6 +10,12 @@ void BootSceneBootScript::Describe(engine::Describer<BootSceneBootScript>& type)
 }
 
 void BootSceneBootScript::WhenStarted() {
+    StartRoutine(PrepareData());
+}
+
+engine::Routine BootSceneBootScript::PrepareData() {
+    co_yield AndroidUtility::CheckOBB();
+    AndroidUtility::DeleteLegacyOBB();
     LoadControlScene();
 }
 

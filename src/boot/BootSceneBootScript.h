@@ -10,6 +10,7 @@ public:
     void WhenStarted() override;
 
 private:
+    static engine::Routine PrepareData();
     static void LoadControlScene();
 };
 

@@ -62,9 +62,14 @@ engine::Routine SplashScreenController::FadeTo(float alpha, float seconds) {
         co_yield engine::NextFrame();
     }
     GeneralHelpers::EnableObject(m_dimmer.Get(), false);
-    while (!PlayerManager::CurrentProfile())
+    const engine::Ref<FacebookManager> account = FacebookManager::Instance();
+    while (!PlayerManager::CurrentProfile() || (account && !account->IsInitialised()))
         co_yield engine::NextFrame();
     BootMetrics::Instance().StopTimer(EBootMetricTimer::PreButtons);
+    if (account && account->IsLoggedIn()) {
+        LoadGame(); // there is nothing to choose
+        co_return;
+    }
     m_onButtonsShown.Raise();
     GeneralHelpers::Enable(m_buttonsContainer.Get(), true);
 }

@@ -88,6 +88,7 @@ void FacebookManager::PauseGame(bool isHidden) {
 
 engine::Routine FacebookManager::Initialise() {
     co_yield SocialPlatform::Get().Initialise();
+    m_isInitialised = true;
     m_isLoggedIn = SocialPlatform::Get().IsLoggedIn();
     if (m_isLoggedIn)
         BeginDownloads();

@@ -30,6 +30,8 @@ public:
     void WhenCreated() override;
     void WhenDestroyed() override;
 
+    // Whether it is known if an earlier login still holds.
+    bool IsInitialised() const { return m_isInitialised; }
     bool IsLoggedIn() const { return m_isLoggedIn; }
     // Both stay after a logout; empty until there was a login.
     const std::string& UserName() const { return m_userName; }
@@ -60,6 +62,7 @@ private:
     std::string m_userId;
     std::string m_permissions; // JSON
     std::optional<Friends> m_friends;
+    bool m_isInitialised = false;
     bool m_isLoggedIn = false;
     engine::RoutineHandle m_login;
     engine::RoutineHandle m_permissionWatch;
