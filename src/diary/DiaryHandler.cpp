@@ -9,6 +9,21 @@
 
 namespace game {
 
+namespace {
+
+// The first days of older diaries name none.
+std::string GetLayoutName(const DiaryDayConfig& day, bool isEvening) {
+    const std::string& name = isEvening && !day.EndOfDayPageLayout.empty() ? day.EndOfDayPageLayout : day.PageLayout;
+    if (!name.empty() || day.ChapterID != "1")
+        return name;
+    if (day.DayNumber == 3)
+        return isEvening ? "layout4" : "layout3";
+    const bool isEarly = day.DayNumber == 1 || day.DayNumber == 2;
+    return isEarly && !isEvening ? "layout" + std::to_string(day.DayNumber) : std::string();
+}
+
+} // namespace
+
 void DiaryHandler::Describe(engine::Describer<DiaryHandler>& type) {
     type.Base<Component>()
         .Field<&DiaryHandler::m_inputBlocker>("m_inputBlocker")
@@ -50,9 +65,7 @@ void DiaryHandler::SetupFromConfig(const DiaryDayWithProgress& day, bool endOfDi
     m_currentOutro = m_showOutroText;
     if (endOfDiary || !m_pageHolder)
         return;
-    const std::string& evening = day.config->EndOfDayPageLayout;
-    const engine::Asset<engine::Template> layout =
-        FindLayout(m_showOutroText && !evening.empty() ? evening : day.config->PageLayout);
+    const engine::Asset<engine::Template> layout = FindLayout(GetLayoutName(*day.config, m_showOutroText));
     m_pageInstance = layout ? &layout->InstantiateAs<DiaryPageDisplay>(m_pageHolder.Get()) : nullptr;
     if (m_pageInstance)
         m_pageInstance->SetupFromConfig(day, m_showOutroText);

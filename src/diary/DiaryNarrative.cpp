@@ -3,6 +3,7 @@
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"
 #include "engine/core/Random.h"
+#include "fashion/CharacterCameraController.h"
 #include "fashion/CharacterCustomisation.h"
 #include "framework/MiscUtil.h"
 #include "menu/MenuController.h"
@@ -72,6 +73,9 @@ bool DiaryNarrative::IsOKToContinueNarrative() const {
     const MenuController* const menu = MenuController::Instance();
     const GachaController* const gacha = GachaController::Instance();
     const SceneController* const scenes = SceneController::Instance();
+    const CharacterCameraController* const camera = CharacterCameraController::Instance();
+    if (camera && camera->IsMovingByItself())
+        return false; // the bubble would hang where nobody stands
     return ms_allowNarrative && popups && popups->GetPopupsCount() == 0 && menu &&
            menu->GetCurrentScreen() == MenuController::SCREEN_HOME && menu->IsMenuVisible() &&
            !menu->IsWardrobeAnimationInProgress() && !(gacha && gacha->IsActive()) && scenes && !scenes->LoadingScreenVisible() &&

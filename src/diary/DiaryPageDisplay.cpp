@@ -21,6 +21,17 @@ std::string_view FindParagraph(std::string_view entry, int number) {
     return {};
 }
 
+// The first days of older diaries name none.
+std::string GetPhoto(const DiaryDayConfig& day, bool isEvening) {
+    const std::string& name = isEvening ? day.EndOfDayPhoto : day.Photo;
+    if (!name.empty() || day.ChapterID != "1")
+        return name;
+    if (day.DayNumber == 3)
+        return isEvening ? "polaroid_ch1_04" : "polaroid_ch1_03";
+    const bool isEarly = day.DayNumber == 1 || day.DayNumber == 2;
+    return isEarly && !isEvening ? "polaroid_ch1_0" + std::to_string(day.DayNumber) : std::string();
+}
+
 TextVariables MakeVariables(const std::string& shortDate, std::string_view entry) {
     auto variables = std::make_shared<StringVariableContextDictionary>();
     const auto date = TimeUtil::FromShortDateString(shortDate);
@@ -62,7 +73,7 @@ void DiaryPageDisplay::SetupFromConfig(const DiaryDayWithProgress& day, bool sho
         if (text != m_caption)
             I2Tags::Of(*text).SetVariables(variables);
     }
-    const std::string& photo = showOutro ? config.EndOfDayPhoto : config.Photo;
+    const std::string photo = GetPhoto(config, showOutro);
     const CatalogueHandler* const catalogue = CatalogueHandler::Instance();
     if (m_photo && catalogue)
         m_photo->SetSprite(catalogue->GetCatalogueManager().m_thumbnailManager.GetThumbnail(photo));

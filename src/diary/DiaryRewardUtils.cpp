@@ -168,7 +168,7 @@ void DiaryRewardUtils::ScenerySwitched() {
     if (!m_claim)
         return;
     if (CharacterCameraController* const camera = CharacterCameraController::Instance())
-        camera->ResetCameraPosition();
+        camera->MoveCamera(static_cast<const engine::Transform*>(nullptr));
     const PlayerScenery scenery = *ReadScenery(m_rewards.front());
     UpgradableScenerySet::SaveChoice(scenery.id, scenery.val);
     m_claim->Tx.scenery.push_back(scenery);

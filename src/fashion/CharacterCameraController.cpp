@@ -201,16 +201,26 @@ CharacterCameraController::CamPos CharacterCameraController::GetWorldPose() cons
     return {GetTransform().GetPosition(), GetTransform().GetRotation()};
 }
 
+// What holds the camera may have moved since.
+CharacterCameraController::CamPos CharacterCameraController::GetNullPose() const {
+    const engine::SceneObject* const holder = GetObject().GetParent();
+    if (!holder)
+        return *m_nullPos;
+    const engine::Transform& transform = holder->GetTransform();
+    return {transform.TransformPoint(m_nullPos->pos), transform.GetRotation() * m_nullPos->rot};
+}
+
 void CharacterCameraController::MoveCamera(const engine::Transform* target) {
     if (!target && !m_nullPos)
         return;
-    const CamPos goal = target ? CamPos{target->GetPosition(), target->GetRotation()} : *m_nullPos;
+    const CamPos goal = target ? CamPos{target->GetPosition(), target->GetRotation()} : GetNullPose();
     if (glm::distance(goal.pos, m_lerpEnd.pos) < kSamePlace && glm::dot(goal.rot, m_lerpEnd.rot) > kSameTurn)
         return;
     m_lerpStart = GetWorldPose();
     if (!m_nullPos)
-        m_nullPos = m_lerpStart;
+        m_nullPos = CamPos{GetTransform().GetLocalPosition(), GetTransform().GetLocalRotation()};
     m_lerpEnd = goal;
+    m_goesBack = !target;
     m_camMoveLerp = 0;
 }
 
@@ -218,6 +228,8 @@ void CharacterCameraController::EachLateFrame() {
     engine::Transform& transform = GetTransform();
     if (m_camMoveLerp < 1) {
         m_camMoveLerp += engine::Clock::GetDeltaTime();
+        if (m_goesBack)
+            m_lerpEnd = GetNullPose();
         transform.SetPosition(engine::Lerp(m_lerpStart.pos, m_lerpEnd.pos, m_camMoveLerp));
         transform.SetRotation(glm::slerp(m_lerpStart.rot, m_lerpEnd.rot, engine::Clamp01(m_camMoveLerp)));
     } else if (m_camLocalLerp < 1) {

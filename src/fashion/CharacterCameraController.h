@@ -77,6 +77,7 @@ public:
     void SetupLerpForTournamentBoard();
     // To where that object is, or back to where the camera was before the first such move.
     void MoveCamera(const engine::Transform* target);
+    bool IsMovingByItself() const { return m_camMoveLerp < 1 || m_camLocalLerp < 1; }
 
     // Drags it, within the bounds of the place.
     void MoveCamera(const engine::Vector3& offset);
@@ -98,6 +99,7 @@ private:
     void StartLocalLerp(const engine::Vector3& end);
     void StopMoving();
     CamPos GetWorldPose() const;
+    CamPos GetNullPose() const;
 
     std::vector<engine::Vector3> m_camPosPerScreen;
     std::map<ItemType, CharacterFocusPositions> m_wardrobeCameraPositions; // None: for all others
@@ -119,8 +121,9 @@ private:
     int m_previousScreen = 0;
     std::optional<CameraBounds> m_currentEnvironmentBounds;
 
-    std::optional<CamPos> m_nullPos; // before the first move to an object
-    CamPos m_lerpStart;              // in the world
+    std::optional<CamPos> m_nullPos; // before the first move to an object; below its parent
+    bool m_goesBack = false;
+    CamPos m_lerpStart; // in the world
     CamPos m_lerpEnd;
     float m_camMoveLerp = 1; // below 1 it is on its way
     float m_camLocalLerp = 1;
