@@ -258,6 +258,8 @@ void CharacterCameraController::ResetCameraPosition() {
 void CharacterCameraController::SetupCameraBounds() {
     const SceneController* const scenes = SceneController::Instance();
     const std::string environment = scenes ? scenes->CurrentEnvironment() : std::string();
+    if (environment.empty())
+        return;
     const auto found = std::find_if(m_cameraBounds.begin(), m_cameraBounds.end(),
                                     [&](const CameraBounds& bounds) { return bounds.Environment == environment; });
     m_currentEnvironmentBounds = found == m_cameraBounds.end() ? std::nullopt : std::optional(*found);

@@ -122,6 +122,7 @@ void WardrobeController::MakeStates() {
     m_wardrobeItems.clear();
     m_slots.clear();
     m_currentItem = m_itemToPurchase = nullptr;
+    m_itemsToPurchase.clear();
     const CatalogueHandler* const handler = CatalogueHandler::Instance();
     PlayerProfile* const profile = PlayerManager::CurrentProfile();
     if (!handler || !profile)
@@ -193,6 +194,7 @@ void WardrobeController::SpawnVisibleItems() {
             m_visibleWardrobeItems.emplace_back(&cell);
         }
     }
+    GeneralHelpers::Enable(m_nothingHere.Get(), m_visibleWardrobeItems.empty());
     ModifyWardrobeByCurrentType();
     if (engine::ScrollView* const view = ScrollRect())
         view->SetVerticalPosition(1);
@@ -466,6 +468,12 @@ void WardrobeController::SetPurchasePanel(WardrobeItemState* state, bool showBuy
     GeneralHelpers::EnableObject(m_buyButton.Get(), isForSale);
     if (m_purchaseText && isForSale)
         m_purchaseText->SetText("<LOCKED>");
+    ShowBuyAll();
+}
+
+void WardrobeController::SetupPriceText(engine::Text& text, CurrencyType currency, std::string_view cost) {
+    text.SetText(std::string(CurrencyDisplay::CurrencyGlyph(currency)) + std::string(cost));
+    text.GetObject().SetActive(true);
 }
 
 void WardrobeController::ShowInfoPopup() {
@@ -546,6 +554,76 @@ void WardrobeController::MarkItemAsOwned(WardrobeItemState& state) {
     EquipToCostumeAndSave({state.m_item});
 }
 
+// What only prize boxes hold, or the story hasn't brought yet, can be tried on but not bought.
+std::vector<WardrobeItemState*> WardrobeController::FindItemsToBuy() const {
+    std::vector<WardrobeItemState*> items;
+    for (const auto& [key, slot] : m_slots) {
+        const bool isForSale = slot.pending && !slot.pending->GetIfOwned() && slot.pending->GetVisibility() &&
+                               (slot.pending->IsDailyDeal() || !slot.pending->GetVisibility()->PricePanelText.empty());
+        if (isForSale)
+            items.push_back(slot.pending);
+    }
+    return items;
+}
+
+void WardrobeController::ShowBuyAll() {
+    const std::vector<WardrobeItemState*> items = FindItemsToBuy();
+    const auto isPaidInCoins = [](const WardrobeItemState* item) {
+        const CurrencyType currency = item->IsDailyDeal() ? item->GetDisplayValues().m_newCurrency : item->Currency();
+        return currency == CurrencyType::Coins;
+    };
+    const bool isShown = items.size() > 1 && std::ranges::all_of(items, isPaidInCoins); // one sum, one currency
+    if (!m_buyAllPrice)
+        return;
+    if (engine::SceneObject* const button = m_buyAllPrice->GetObject().GetParent())
+        button->SetActive(isShown);
+    int cost = 0;
+    for (const WardrobeItemState* item : items)
+        cost += item->CurrentCost();
+    if (isShown)
+        SetupPriceText(*m_buyAllPrice, CurrencyType::Coins, GeneralHelpers::FormatNumber(cost));
+}
+
+void WardrobeController::BuyItems() {
+    ShopManager* const shop = ShopManager::Instance();
+    m_itemsToPurchase = FindItemsToBuy();
+    if (!shop || m_itemsToPurchase.empty())
+        return;
+    std::vector<std::string> items;
+    ShopOffers offers;
+    for (const WardrobeItemState* item : m_itemsToPurchase)
+        if (item->IsDailyDeal())
+            offers.push_back(item->GetDailyOffers());
+        else
+            items.push_back(item->m_item->m_itemID);
+    shop->PurchaseShopItems(items, TransactionEnvironment::Wardrobe, Bind<&WardrobeController::PurchaseFinishedCallback>(this),
+                            offers);
+}
+
+void WardrobeController::PurchaseFinishedCallback(PurchaseResult result) {
+    const std::vector<WardrobeItemState*> items = std::exchange(m_itemsToPurchase, {});
+    if (result == PurchaseResult::Success)
+        MarkItemsAsOwned(items);
+    else
+        SwapIntoPrevious();
+}
+
+void WardrobeController::MarkItemsAsOwned(const std::vector<WardrobeItemState*>& items) {
+    std::vector<const CatalogueItem*> clothes;
+    for (WardrobeItemState* const item : items) {
+        item->OwnItem();
+        item->RemoveDailyDeal();
+        if (item->Container)
+            item->Container->Resetup();
+        Slot& slot = FindSlot(*item->m_item);
+        slot.previous = item;
+        slot.pending = nullptr;
+        clothes.push_back(item->m_item);
+    }
+    HidePurchasePanel();
+    EquipToCostumeAndSave(clothes);
+}
+
 // ---- Leaving
 
 bool WardrobeController::CheckIfItemsPendingPurchase() const {
@@ -582,7 +660,7 @@ void WardrobeController::SwapIntoPrevious() {
             slot.selected->Container->SetSelected(true);
     }
     ShowPlayerCostume();
-    SetPurchasePanel(nullptr, false);
+    HidePurchasePanel();
 }
 
 void WardrobeController::Describe(engine::Describer<WardrobeController>& type) {
@@ -593,6 +671,8 @@ void WardrobeController::Describe(engine::Describer<WardrobeController>& type) {
         .Field<&WardrobeController::m_purchasePanel>("m_purchasePanel")
         .Field<&WardrobeController::m_buyButton>("m_buyButton")
         .Field<&WardrobeController::m_purchaseText>("m_purchaseText")
+        .Field<&WardrobeController::m_buyAllPrice>("m_buyAllPrice")
+        .Field<&WardrobeController::m_nothingHere>("m_nothingHere")
         .Field<&WardrobeController::m_wardrobePanel>("m_wardrobePanel")
         .Field<&WardrobeController::m_categoryTitle>("m_categoryTitle")
         .Field<&WardrobeController::m_noAccessories>("m_noAccessories")
@@ -600,6 +680,8 @@ void WardrobeController::Describe(engine::Describer<WardrobeController>& type) {
         .Field<&WardrobeController::m_maleMark>("m_maleMark")
         .Action("WardrobeSeen", &WardrobeController::WardrobeSeen)
         .Action("BuyPendingItems", &WardrobeController::BuyPendingItems)
+        .Action("BuyItems", &WardrobeController::BuyItems)
+        .Action("HidePurchasePanel", &WardrobeController::HidePurchasePanel)
         .Action("SwapCharacters", &WardrobeController::SwapCharacters)
         .Action("ShowInfoPopup", static_cast<void (WardrobeController::*)()>(&WardrobeController::ShowInfoPopup))
         .Action("SetWardrobeTitle", &WardrobeController::SetWardrobeTitle)

@@ -69,6 +69,8 @@ public:
     void SwapCharacters();
     const CatalogueItem* GetSelectedItem(ItemType type, ItemSubType subType) const;
     bool CheckIfItemsPendingPurchase() const;
+    // Everything that is tried on and has a price here, in one purchase. Without it the player wears their own again.
+    void BuyItems();
 
     // Categories: everything of a kind, or a part of it.
     void EnableAll(ItemType type) { Show({{type, {}}}); }
@@ -93,6 +95,9 @@ public:
     void RemovePendingItem(const WardrobeItemState& state) { FindSlot(*state.m_item).pending = nullptr; }
     void UpdatePreviousItem(WardrobeItemState& state);
     void SetPurchasePanel(WardrobeItemState* state, bool showBuy);
+    void HidePurchasePanel() { SetPurchasePanel(nullptr, false); }
+    // The price as buttons show it.
+    static void SetupPriceText(engine::Text& text, CurrencyType currency, std::string_view cost);
     void SwapItem(const CatalogueItem& item);
     void ShowInfoPopup();
 
@@ -140,6 +145,10 @@ private:
     void OnPurchaseItem(Popup& popup);
     void OnPurchased(PurchaseResult result);
     void MarkItemAsOwned(WardrobeItemState& state);
+    std::vector<WardrobeItemState*> FindItemsToBuy() const;
+    void ShowBuyAll();
+    void PurchaseFinishedCallback(PurchaseResult result);
+    void MarkItemsAsOwned(const std::vector<WardrobeItemState*>& items);
 
     engine::Asset<engine::Template> m_wardrobeItem;
     engine::Ref<engine::SceneObject> m_container;
@@ -147,9 +156,11 @@ private:
     engine::Ref<engine::SceneObject> m_purchasePanel;
     engine::Ref<engine::Button> m_buyButton;
     engine::Ref<engine::Text> m_purchaseText;
+    engine::Ref<engine::Text> m_buyAllPrice; // on a button that is there when several things are tried on
     engine::Ref<engine::SceneObject> m_wardrobePanel;
     engine::Ref<engine::Text> m_categoryTitle;
-    engine::Ref<engine::SceneObject> m_femaleMark; // who is being dressed
+    engine::Ref<engine::SceneObject> m_nothingHere; // in the place of an empty grid
+    engine::Ref<engine::SceneObject> m_femaleMark;  // who is being dressed
     engine::Ref<engine::SceneObject> m_maleMark;
 
     std::map<ItemType, States> m_wardrobeItems;
@@ -167,6 +178,7 @@ private:
     std::shared_ptr<Costume> m_characterCostume; // what is tried on
     WardrobeItemState* m_currentItem = nullptr;  // that the panel shows
     WardrobeItemState* m_itemToPurchase = nullptr;
+    std::vector<WardrobeItemState*> m_itemsToPurchase; // all at once
     PurchaseCallback m_onPurchaseCallback;
     TransactionEnvironment m_purchaseEnvironment = TransactionEnvironment::Wardrobe;
 };

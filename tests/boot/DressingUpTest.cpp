@@ -161,6 +161,30 @@ TEST_F(DressingUpTest, WhatIsNotPaidForIsPutBack) {
     EXPECT_FALSE(Wardrobe().CheckIfItemsPendingPurchase());
 }
 
+// A gown that only prize boxes hold is tried on along with them: it stays where it is.
+TEST_F(DressingUpTest, SeveralThingsAreBoughtAtOnce) {
+    Begin(MakePlayer());
+    Play("tap Hub/Bars/BottomBar/Buttons/Wardrobe\nwait 1");
+    Tap("Outfit_F_N002");
+    Wardrobe().EnableAllHair();
+    RunFrames(2);
+    Tap("Hair_F_N003");
+    Tap("HairColour_F_N006");
+    Play("wait 0.5\ntap Hub/Strip/Wardrobe/Content/Stage/Details/BuyAll\nwait 1");
+    const game::Inventory& inventory = game::PlayerManager::CurrentProfile()->Inventory;
+    EXPECT_EQ(inventory.Get("coins").Count(), 5000 - 400 - 600);
+    EXPECT_EQ(inventory.Get("Hair_F_N003").Count(), 1);
+    EXPECT_EQ(inventory.Get("HairColour_F_N006").Count(), 1);
+    EXPECT_EQ(inventory.Get("Outfit_F_N002").Count(), 0);
+
+    Play("tap Hub/Bars/BottomBar/Buttons/Play\ntap Interface/Popups/NoticePopup/Panel/Buttons/Main\nwait 1");
+    WaitForClothes();
+    const CharacterCustomisation* const woman = CharacterCustomisation::InstanceFemale();
+    EXPECT_EQ(Worn(woman, CostumeSlot::Hair), "Hair_F_N003");
+    EXPECT_EQ(Worn(woman, CostumeSlot::HairColour), "HairColour_F_N006");
+    EXPECT_NE(Worn(woman, CostumeSlot::Outfit), "Outfit_F_N002");
+}
+
 // In a hurry, through all categories, in and out, him and her, with something bought now and then.
 TEST_F(DressingUpTest, AThousandTryOnsLeaveTheCoupleDressedAndTheCurtainOpen) {
     Begin(MakePlayer());

@@ -173,8 +173,9 @@ bool JsonReader::ReadMap(const Json& json, void* value, const ValueType& type) {
     const Json* const pairs = json.Find("m_kvps");
     if (const Json *keys = json.Find("m_keys"), *values = json.Find("m_values");
         keys && values && (!pairs || pairs->GetItems().empty())) {
-        const size_t count = std::min(keys->GetItems().size(), values->GetItems().size());
-        for (size_t i = 0; i < count; ++i)
+        if (keys->GetItems().size() != values->GetItems().size()) // nobody knows what belongs to what
+            return Mismatch(json, type);
+        for (size_t i = 0; i < keys->GetItems().size(); ++i)
             good &= ReadEntry(keys->GetItems()[i], values->GetItems()[i], value, type);
     } else if (pairs) {
         for (const Json& pair : pairs->GetItems())

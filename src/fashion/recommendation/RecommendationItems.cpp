@@ -1,9 +1,8 @@
 #include "fashion/recommendation/RecommendationItems.h"
 
-#include "fashion/CatalogueHandler.h"
 #include "fashion/CharacterCostumeSwapper.h"
 #include "fashion/CharacterCustomisation.h"
-#include "match3/levels/BoardGeneratorData.h"
+#include "fashion/WardrobeUtility.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 
@@ -30,36 +29,18 @@ AvailableForRecommendation CheckItem(const CatalogueItem& item, const std::strin
     return isOwned || item.m_cost == 0 ? Owned : Purchasable;
 }
 
-std::vector<TileColour> GetColours(const CatalogueItem& item) {
-    const engine::Asset<TileColourTags> table("TileColourTags");
-    std::vector<TileColour> colours;
-    for (const std::string& tag : item.m_tags)
-        if (const TileColour colour = table->GetColourBoosterColour(tag); colour != TileColourNone)
-            colours.push_back(colour);
-    return colours;
-}
-
 } // namespace
 
 void RecommendationItems::Setup(const std::string& chapterType) {
     m_items.clear();
-    const CatalogueHandler* const catalogue = CatalogueHandler::Instance();
-    if (!catalogue || !PlayerManager::CurrentProfile())
+    if (!PlayerManager::CurrentProfile())
         return;
-    catalogue->GetCatalogueManager().m_catalogueData.Enumerate([&](const CatalogueItem& item) {
-        const bool isKind =
-            item.m_itemType == ItemType::Outfit || std::ranges::find(kAccessories, item.m_itemType) != std::end(kAccessories);
-        const AvailableForRecommendation available = isKind ? CheckItem(item, chapterType) : NotAvailable;
-        if (available == NotAvailable)
-            return true;
-        const auto cached = std::make_shared<CachedRecommendationItem>();
-        cached->m_item = &item;
-        cached->m_currentAvailable = available;
-        cached->m_bonusTileColours = GetColours(item);
-        if (!cached->m_bonusTileColours.empty())
-            m_items[item.m_itemType].push_back(cached);
-        return true;
-    });
+    const auto find = [&](ItemType type) {
+        m_items[type] = WardrobeUtility::CheckItems<CachedRecommendationItem>(type, chapterType, &CheckItem, true);
+    };
+    find(ItemType::Outfit);
+    for (const ItemType type : kAccessories)
+        find(type);
 }
 
 const RecommendationItems::Items& RecommendationItems::Get(ItemType type) const {

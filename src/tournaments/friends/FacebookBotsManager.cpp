@@ -2,11 +2,9 @@
 
 #include "engine/core/Hash.h"
 #include "engine/data/Translations.h"
-#include "fashion/CatalogueHandler.h"
-#include "fashion/recommendation/CachedItem.h"
+#include "fashion/WardrobeUtility.h"
 #include "framework/MiscUtil.h"
 #include "match3/levels/BoardGenerator.h"
-#include "match3/levels/BoardGeneratorData.h"
 
 #include <algorithm>
 #include <cmath>
@@ -17,7 +15,7 @@ namespace {
 
 constexpr float kGoodPart = 0.1666f; // of all
 constexpr float kMediumPart = 0.5f;
-constexpr TileColour kColourless = TileColour(12); // carried by what has no colour of its own
+constexpr TileColour kColourless = WardrobeUtility::kColourless;
 
 constexpr ItemType kClothes[] = {ItemType::Outfit,     ItemType::Earrings, ItemType::Makeup,       ItemType::Neck,
                                  ItemType::Shoes,      ItemType::Wrist,    ItemType::MasksGlasses, ItemType::Hair,
@@ -33,26 +31,6 @@ constexpr AccessoryOdds kMediumOdds{0.05f, 0.7f};
 constexpr AccessoryOdds kBadOdds{0.2f, 0.9f};
 constexpr float kGoodMistake = 0.05f;
 constexpr float kMediumPlan = 0.2f; // of them follow what is recommended
-
-std::vector<TileColour> GetColours(const CatalogueItem& item) {
-    const engine::Asset<TileColourTags> table("TileColourTags");
-    std::vector<TileColour> colours;
-    for (const std::string& tag : item.m_tags)
-        if (const TileColour colour = table->GetColourBoosterColour(tag); colour != TileColourNone)
-            colours.push_back(colour);
-    return colours;
-}
-
-// Whatever the player can have there, owned or not.
-bool IsAvailable(const CatalogueItem& item, const std::string& chapterType) {
-    if (!item.m_femaleItem || item.m_hidden || !item.SuitableForChapterType(chapterType) ||
-        item.GetSubType() == OutfitType::Training)
-        return false;
-    const auto lock = CatalogueHandler::Instance()->GetCatalogueManager().GetUnlockInfo(&item);
-    if (!lock || lock->m_lockType == LockType::DailyReward)
-        return false;
-    return lock->m_lockType != LockType::Unlocked || item.m_currency != CurrencyType::Gacha;
-}
 
 void Append(std::vector<TileColour>& colours, const std::vector<TileColour>& more) {
     colours.insert(colours.end(), more.begin(), more.end());
@@ -167,23 +145,9 @@ FacebookBotsManager::Entries FacebookBotsManager::GetRandomPlayers(Entries pool,
 
 void FacebookBotsManager::PrepareClothes(const std::string& chapterType) {
     m_clothesForBots.clear();
-    const CatalogueHandler* const catalogue = CatalogueHandler::Instance();
-    if (!catalogue)
-        return;
     for (const ItemType type : kClothes)
-        catalogue->GetCatalogueManager().m_catalogueData.Enumerate(
-            [&](const CatalogueItem& item) {
-                std::vector<TileColour> colours = GetColours(item);
-                if (!IsAvailable(item, chapterType) || (type == ItemType::Outfit && colours.empty()))
-                    return true;
-                if (colours.empty())
-                    colours.push_back(kColourless);
-                CachedItem& cached = *m_clothesForBots[type].emplace_back(std::make_shared<CachedItem>());
-                cached.m_item = &item;
-                cached.m_bonusTileColours = std::move(colours);
-                return true;
-            },
-            type);
+        m_clothesForBots[type] = WardrobeUtility::CheckItems<CachedItem>(
+            type, chapterType, &WardrobeUtility::CheckIfAvailableForChapter, type == ItemType::Outfit);
 }
 
 // The face and hair of a dancer are always the same.
