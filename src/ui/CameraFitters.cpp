@@ -2,7 +2,6 @@
 
 #include "engine/core/RectTransform.h"
 #include "engine/display/Screen.h"
-#include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
 #include "ui/RenderTextureController.h"
 
@@ -78,13 +77,9 @@ void CameraStopper::WhenDestroyed() {
     InstantMessageSystem::RemoveListener(RENDER_RESUME_MESSAGE, Bind<&CameraStopper::RenderResume>(this));
 }
 
-bool CameraStopper::RenderPause() {
-    GeneralHelpers::Enable(GetComponent<engine::Camera>(), false);
-    return true;
-}
-
-bool CameraStopper::RenderResume() {
-    GeneralHelpers::Enable(GetComponent<engine::Camera>(), true);
+bool CameraStopper::SetResting(bool rests) {
+    if (auto* const camera = GetComponent<engine::Camera>())
+        camera->rests = rests;
     return true;
 }
 

@@ -47,7 +47,7 @@ private:
     engine::Ref<RenderTextureController> m_renderTextureController;
 };
 
-// Beside a camera: rests while something else covers the 3D world.
+// Beside a camera: its picture stands still while something in front of it needs all the device's strength.
 class CameraStopper final : public engine::Component {
 public:
     static constexpr std::string_view RENDER_PAUSE_MESSAGE = "PAUSE_RENDERING_3D";
@@ -56,8 +56,11 @@ public:
     static void Describe(engine::Describer<CameraStopper>& type) { type.Base<Component>(); }
     void WhenCreated() override;
     void WhenDestroyed() override;
-    bool RenderPause();
-    bool RenderResume();
+    bool RenderPause() { return SetResting(true); }
+    bool RenderResume() { return SetResting(false); }
+
+private:
+    bool SetResting(bool rests);
 };
 
 } // namespace game

@@ -58,6 +58,7 @@ public:
     float nearDistance = 0.1f;
     float farDistance = 100;
     float depth = 0;       // higher ones are drawn over lower ones
+    bool rests = false;    // while all on the screen do, it shows what they saw last
     uint32_t layers = ~0u; // of the objects that it shows, one bit each
     enum class Clear : uint8_t { Colour, Depth, Nothing } clear = Clear::Colour;
     Colour clearColour{0, 0, 0, 1}; // may be transparent, for a target

@@ -39,6 +39,9 @@ struct State {
     void (*drawCanvases)(const Camera&, const Matrix4&) = nullptr;
     RenderTexture coarseScreen{1, 1}; // the world, when the screen's own pixels are too many
     bool coarseScreenIsUsed = false;
+    bool isResting = false; // no camera on the screen draws anew: the coarse screen keeps what they saw last
+    bool isKept = false;
+    Vector2 screenSize{0, 0};
 };
 State& TheState() {
     static auto* state = new State;
@@ -178,7 +181,7 @@ void SceneRenderer::Draw(Camera& camera) {
     if (!GraphicsDevice::IsOpen() || (!target && !Window::IsDrawing()))
         return;
     const float scale = target || Window::IsHidden() ? 1 : RenderQuality::GetRenderScale(); // screenshots have time
-    if (scale < 1)
+    if (scale < 1 || (!target && TheState().isResting))
         target = &GetCoarseScreen(scale);
     GraphicsDevice::SetTarget(target);
     const Rect area = camera.GetPixelRect();
@@ -214,9 +217,17 @@ void SceneRenderer::DrawCameras() {
         };
         return keyOf(a) < keyOf(b);
     });
+    const auto isOnScreen = [](const Camera* camera) { return !camera->GetTarget(); };
+    state.isResting = std::ranges::any_of(state.cameras, isOnScreen) &&
+                      std::ranges::none_of(state.cameras, [&](const Camera* each) { return isOnScreen(each) && !each->rests; });
+    state.isKept &= state.isResting && state.screenSize == Screen::GetSize();
+    state.screenSize = Screen::GetSize();
     for (Camera* camera : state.cameras)
-        Draw(*camera);
-    if (std::exchange(state.coarseScreenIsUsed, false))
+        if (!state.isKept || !isOnScreen(camera))
+            Draw(*camera);
+    const bool showsCoarseScreen = std::exchange(state.coarseScreenIsUsed, false) || (state.isKept && Window::IsDrawing());
+    state.isKept = state.isResting && showsCoarseScreen;
+    if (showsCoarseScreen)
         GraphicsDevice::DrawOver(state.coarseScreen);
 }
 

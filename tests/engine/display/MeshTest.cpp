@@ -114,6 +114,19 @@ TEST_F(MeshTest, ThingsOfOneMaterialShareACallUntilTheyMove) {
     EXPECT_EQ(GetRed(picture, 20, 62), 255);
 }
 
+TEST_F(MeshTest, WhileCamerasRestTheirLastPictureStays) {
+    engine::MeshRenderer& square = Show(MakeSquare({1, 0, 0}), {0, 0, 0});
+    Camera& camera = LookAt({0, 0, 0});
+    Draw();
+    camera.rests = true;
+    Draw();
+    square.GetTransform().SetPosition({10, 0, 0});
+    EXPECT_EQ(GetRed(Draw(), 32, 32), 255);
+    EXPECT_EQ(engine::GraphicsDevice::GetCounters().drawCalls, 1) << "only the picture itself";
+    camera.rests = false;
+    EXPECT_EQ(GetRed(Draw(), 32, 32), 0);
+}
+
 TEST_F(MeshTest, BonesAndBlendShapesMoveVertices) {
     std::shared_ptr<Mesh> mesh = MakeSquare({1, 0, 0});
     mesh->bindPoses = {engine::Matrix4(1), engine::Matrix4(1)};
