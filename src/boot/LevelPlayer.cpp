@@ -95,6 +95,7 @@ engine::Routine LevelPlayer::Play() {
         const engine::Button* const bucket = isPlayersTurn ? FindFullBucket() : nullptr;
         if (bucket) {
             const engine::Vector3 middle = bucket->GetRect().TransformPoint({0, 0, 0});
+            hasBegun = true;
             co_yield Tap({middle.x, middle.y});
             waitingSince = engine::Clock::GetGameTime();
             continue;

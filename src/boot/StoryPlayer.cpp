@@ -12,6 +12,9 @@
 #include "fashion/recommendation/DressRecommendationPopup.h"
 #include "match3/play/BoosterChoicePopup.h"
 #include "match3/play/Match3Results.h"
+#include "match3/play/OutOfMovesPopup.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
 #include "rewards/gacha/GachaController.h"
 #include "services/SceneController.h"
 #include "tutorials/FtueManager.h"
@@ -25,20 +28,22 @@ namespace game {
 namespace {
 
 constexpr double kPatience = 60;
-constexpr double kMoment = 1.2;  // that something rests on the screen
-constexpr double kDance = 2.5;   // before its picture
-constexpr double kSilence = 4.5; // until nobody will say anything
+constexpr int kDearestMoves = 240; // coins; who has less gives up
+constexpr double kMoment = 1.2;    // that something rests on the screen
+constexpr double kDance = 2.5;     // before its picture
+constexpr double kSilence = 4.5;   // until nobody will say anything
 
 // What leads on before what there is to look at; what only closes comes last.
 int GetRank(const engine::Button& button) {
     const std::string_view name = button.GetObject().GetName();
-    return name == "Continue" || name == "Confirm" ? 0 : name == "Close" ? 2 : 1;
+    return name == "Continue" || name == "Confirm" ? 0 : name == "Close" || name == "End" ? 2 : 1;
 }
 
-engine::Button* FindButton(const engine::SceneObject& object) {
+engine::Button* FindButton(const engine::SceneObject& object, bool closes = false) {
+    const int wanted = closes ? -1 : 1;
     engine::Button* best = nullptr;
     for (engine::Button* const button : object.GetComponentsInChildren<engine::Button>())
-        if (button->IsActiveAndEnabled() && button->CanBeUsed() && (!best || GetRank(*button) < GetRank(*best)))
+        if (button->IsActiveAndEnabled() && button->CanBeUsed() && (!best || wanted * GetRank(*button) < wanted * GetRank(*best)))
             best = button;
     return best;
 }
@@ -51,6 +56,8 @@ engine::Button* FindAnswerTo(Popup& popup) {
     if (const auto* const name = dynamic_cast<NameEntryPopup*>(&popup))
         if (engine::InputField* const field = name->GetInputField(); field && field->GetText().empty())
             field->SetText("Ada");
+    if (dynamic_cast<OutOfMovesPopup*>(&popup) && PlayerManager::CurrentProfile()->Inventory.Get("coins").Count() < kDearestMoves)
+        return FindButton(popup.GetObject(), true);
     return FindButton(popup.GetObject());
 }
 

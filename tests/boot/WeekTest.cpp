@@ -1,0 +1,131 @@
+// A new player's first week, from the splash to the end of chapter 1, with all levels played by a finger.
+#include "backend/OstrelSettings.h"
+#include "boot/GameServices.h"
+#include "boot/GameTypes.h"
+#include "boot/LevelPlayer.h"
+#include "boot/StoryPlayer.h"
+#include "diary/DiaryManager.h"
+#include "diary/DiaryProgressTracker.h"
+#include "engine/canvas/Button.h"
+#include "engine/canvas/InputScript.h"
+#include "engine/core/Random.h"
+#include "engine/data/Preferences.h"
+#include "engine/data/SceneLoading.h"
+#include "match3/play/BoardManager.h"
+#include "match3/play/Match3ObjectiveSet.h"
+#include "match3/play/MoveChoice.h"
+#include "match3/rules/MatchRules.h"
+#include "match3/rules/SeededRandom.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "services/SceneController.h"
+#include "services/TermsAndConditions.h"
+#include "support/PlayerFolder.h"
+#include "ui/PopupManager.h"
+
+namespace {
+
+using game::PlayerManager;
+
+class WeekTest : public test::PlayerFolder {
+protected:
+    WeekTest() {
+        game::RegisterGameTypes();
+        game::ConnectGameServices();
+        game::OstrelSettings::SetServer("");
+        engine::SeedRandom(7);
+        engine::Preferences::SetInt(game::TermsAndConditions::TERMS_AND_CONDITIONS_KEY, 0);
+    }
+
+    static game::PlayerProfile& Profile() { return *PlayerManager::CurrentProfile(); }
+    static int64_t GetLives() { return Profile().Inventory.Get("lives").Count(); }
+    static int GetLevels() { return game::DiaryManager::ms_progress->CompletedLevels(); }
+
+    static std::string GetFront() {
+        const game::PopupManager* const popups = game::PopupManager::Instance();
+        const game::Popup* const open = popups ? popups->GetActivePopup() : nullptr;
+        return "in front: " + (open ? open->GetPath() : "no popup");
+    }
+
+    // What loads in the background takes its own time, whatever the game's clock says.
+    void Play(std::string_view script) {
+        ASSERT_TRUE(engine::InputScript::Play(script, "week"));
+        while (engine::InputScript::IsPlaying()) {
+            RunFrames(1, game::SceneController::IsLoading() ? 1.0 / 1000 : 1.0 / 20);
+            if (PlayerManager::Instance())
+                PlayerManager::Instance()->GetDataSaver().FinishSaves();
+        }
+        ASSERT_FALSE(engine::InputScript::HasFailed()) << GetFront();
+    }
+
+    void Start(bool isFirst) {
+        engine::LoadScene("Boot");
+        Play(isFirst ? "tap Splash/Area/Buttons/Play\ntap TermsPopup/Panel/Buttons/Agree\ntap Splash/Area/TapToContinue\nuntil "
+                       "Hub\nuntaught"
+                     : "tap Splash/Area/Buttons/Play\nuntil Hub\nuntaught");
+    }
+
+    // Answers what is asked until then.
+    template <class Condition>
+    testing::AssertionResult AnswerUntil(Condition&& condition) {
+        for (int frame = 0; frame < 4000; frame += !game::SceneController::IsLoading()) {
+            RunFrames(1, 1.0 / 20);
+            if (condition())
+                return testing::AssertionSuccess();
+            engine::Button* const answer = frame % 10 == 0 ? game::StoryPlayer::FindAnswer() : nullptr;
+            if (answer)
+                answer->Click();
+        }
+        return testing::AssertionFailure() << GetFront();
+    }
+    static bool IsInMenu() {
+        return game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel) &&
+               !game::SceneController::IsLoading() && game::PopupManager::Instance()->GetPopupsCount() == 0;
+    }
+    // Begins the next level and leaves it, which costs a heart.
+    void GiveUp() {
+        ASSERT_TRUE(AnswerUntil([] { return game::LevelPlayer::IsLevelWaiting(); }));
+        auto& level = *engine::FindComponentOfType<game::BoardManager>();
+        game::SeededRandom random(1);
+        const auto move = game::ChooseMove(level, *engine::FindComponentOfType<game::Match3ObjectiveSet>(), random);
+        const game::TileCoord to = game::MatchRules::GetX2Y2(move->x, move->y, move->move);
+        level.HandleBoardDrag(move->x, move->y, to.X, to.Y);
+        Play("key Back\ntap PausePopup/Panel/Leave");
+        ASSERT_TRUE(AnswerUntil(&IsInMenu));
+    }
+};
+
+TEST_F(WeekTest, LeadsThroughChapterOneAndNothingIsLostOvernight) {
+    constexpr int kLevelsOfDay[] = {13, 18, 23, 28, 33, 38, 43, 48, 53}; // of a typical player, and two days for bad luck
+    const auto isInChapterOne = [] { return game::DiaryManager::ms_progress->LatestDayID().ChapterID == "1"; };
+    int levels = 0;
+    for (int day = 0; day < int(std::size(kLevelsOfDay)); ++day) {
+        SCOPED_TRACE("day " + std::to_string(day + 1));
+        Start(day == 0);
+        if (HasFatalFailure())
+            return;
+        EXPECT_EQ(GetLevels(), levels);
+        EXPECT_EQ(GetLives(), 5);
+        for (int step = 0; step < 300 && isInChapterOne() && GetLevels() < kLevelsOfDay[day] && GetLives() > 0; ++step) {
+            Play("story");
+            if (HasFatalFailure())
+                return;
+        }
+        for (int64_t lives = day == 2 ? GetLives() : 0; lives > 0; --lives) { // an evening on which nothing works out
+            GiveUp();
+            if (HasFatalFailure())
+                return;
+            EXPECT_EQ(GetLives(), lives - 1);
+        }
+        levels = GetLevels();
+        if (!isInChapterOne())
+            break;
+        Play("tomorrow");
+        engine::DestroyEverything();
+        RunFrames();
+    }
+    EXPECT_FALSE(isInChapterOne());
+    EXPECT_EQ(levels, 34);
+}
+
+} // namespace
