@@ -5,6 +5,7 @@
 #include "diary/TimeManager.h"
 #include "engine/core/Clock.h"
 #include "engine/data/Preferences.h"
+#include "engine/net/Http.h"
 #include "fashion/CharacterCameraController.h"
 #include "framework/ParseEnum.h"
 #include "player/PlayerManager.h"
@@ -19,13 +20,26 @@
 
 namespace game {
 
+namespace {
+
+class NoNetwork final : public engine::HttpTransport {
+    void Send(std::shared_ptr<engine::HttpOperation> operation) override {
+        operation->Finish({.error = "the developers' menu has cut the network"});
+    }
+};
+
+} // namespace
+
 void DeveloperActions::Describe(engine::Describer<DeveloperActions>& type) {
     type.Base<Component>()
         .Action("Give", &DeveloperActions::Give)
+        .Action("WinLevels", &DeveloperActions::WinLevels)
         .Action("SetTimeScale", &DeveloperActions::SetTimeScale)
         .Action("ForgetTerms", &DeveloperActions::ForgetTerms)
         .Action("SkipTutorials", &DeveloperActions::SkipTutorials)
         .Action("ShowNextPresent", &DeveloperActions::ShowNextPresent)
+        .Action("CutNetwork", &DeveloperActions::CutNetwork)
+        .Action("RestoreNetwork", &DeveloperActions::RestoreNetwork)
         .Action("ShowPlace", &DeveloperActions::ShowPlace)
         .Action("ShowScenery", &DeveloperActions::ShowScenery)
         .Action("ShowNextScenery", &DeveloperActions::ShowNextScenery)
@@ -44,6 +58,17 @@ void DeveloperActions::Give(std::string itemAndCount) {
     profile->Inventory.ApplyTransaction(gift);
 }
 
+void DeveloperActions::WinLevels(float count) {
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    for (int level = 1; profile && level <= int(count); ++level) {
+        Transaction win(TransactionType::Match3CompleteReward, TransactionEnvironment::Match3Reward);
+        win.levelScore.emplace();
+        win.levelScore->Level = "Practice-" + std::to_string(level);
+        win.levelScore->Score = win.levelScore->Stars = 3;
+        profile->Inventory.ApplyTransaction(win);
+    }
+}
+
 void DeveloperActions::SetTimeScale(float scale) {
     engine::Clock::SetTimeScale(scale);
 }
@@ -60,6 +85,16 @@ void DeveloperActions::SkipTutorials() {
 void DeveloperActions::ShowNextPresent() {
     if (DailyRewardsManager* const calendar = DailyRewardsManager::Instance())
         calendar->ShowNextDay();
+}
+
+void DeveloperActions::CutNetwork() {
+    static NoNetwork none;
+    engine::SetHttpTransport(&none);
+    engine::SetNetworkReachable(false);
+}
+void DeveloperActions::RestoreNetwork() {
+    engine::SetHttpTransport(nullptr);
+    engine::SetNetworkReachable({});
 }
 
 void DeveloperActions::ShowPlace(std::string environment) {

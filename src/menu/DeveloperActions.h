@@ -11,10 +11,13 @@ public:
     static void Describe(engine::Describer<DeveloperActions>& type);
 
     void Give(std::string itemAndCount); // "coins 1000"; a negative number takes
+    void WinLevels(float count);         // with three stars each; the story stays where it is
     void SetTimeScale(float scale);
     void ForgetTerms(); // they are asked for at the next start
     void SkipTutorials();
     void ShowNextPresent(); // of the calendar
+    void CutNetwork();      // nothing arrives any more
+    void RestoreNetwork();
 
     // Nothing of this is kept.
     void ShowPlace(std::string environment);     // "BG02"; an empty text goes back to the story's

@@ -8,6 +8,7 @@
 #include "fashion/CatalogueHandler.h"
 #include "fashion/ThumbnailManager.h"
 #include "framework/GeneralHelpers.h"
+#include "framework/ParseEnum.h"
 #include "services/AudioHandler.h"
 #include "ui/SimplePopupCreator.h"
 
@@ -26,6 +27,7 @@ void TournamentDanceDisplay::Describe(engine::Describer<TournamentDanceDisplay>&
 
 void TournamentDanceDisplay::Setup(const DanceDefinition& dance, const engine::Delegate<DanceType>& chosen) {
     m_danceType = dance.danceType;
+    GetObject().SetName(std::string(GetEnumName(m_danceType)));
     m_callback = chosen;
     const DiaryUnlockInfo* const unlocks = DiaryManager::UnlockInfo();
     const DiaryProgressTracker* const progress = DiaryManager::ms_progress;

@@ -176,7 +176,8 @@ void TournamentScreen::UpdateObjectives(const Leaderboard& cup) {
     if (isOn && m_currentObjectiveTournamentID == cup.TournamentID && !cup.TournamentID.empty())
         return;
     m_currentObjectiveTournamentID = isOn && cup.Definition ? cup.TournamentID : std::string();
-    const std::string name = isOn ? "<" + TournamentName(cup) + ">" : "<COMING_SOON>";
+    const bool isOffline = GeneralHelpers::IsEnabled(m_tournamentOffline.Get());
+    const std::string name = isOn ? "<" + TournamentName(cup) + ">" : isOffline ? "<TOURNAMENT>" : "<COMING_SOON>";
     for (engine::Text* const title : {m_tournamentName.Get(), m_winnerTitle.Get()})
         if (title)
             title->SetText(name);

@@ -198,8 +198,9 @@ private:
     }
 
     Routine Until(Line line) {
+        const float patience = GetNumber(line, 2, kPatience);
         for (float waited = 0; !Find(line.words[1]); waited += Clock::GetUnscaledDeltaTime()) {
-            if (waited > kPatience) {
+            if (waited > patience) {
                 Fail(line, "\"" + line.words[1] + "\" is not there");
                 co_return;
             }

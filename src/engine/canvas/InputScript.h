@@ -4,7 +4,7 @@
 //     tap Menu/ShopButton       the middle of an object, as soon as it is there, rests and isn't covered
 //     tap 540 960               a place, in units of the design from the lower left of the screen
 //     drag Shop/List 0 600 0.3  from there, that far, in that many seconds
-//     until ShopScreen          waits until the object is active
+//     until ShopScreen          waits until the object is active; a number after it says for how many seconds at most
 //     wait 1.5                  seconds
 //     key Back                  Back, Enter, a letter or a digit
 //     type Anna

@@ -162,14 +162,17 @@ FacebookLeaderboard::Entries FacebookLeaderboard::GetFacebookFriends(const std::
         FacebookLeaderboardEntry& entry = *entries.emplace_back(std::make_shared<FacebookLeaderboardEntry>());
         entry.OstrelID = score.OstrelID;
         entry.Score = score.Score.Score;
-        if (const FacebookFriend* const player = account->FindFriend(score.Friend))
+        if (const FacebookFriend* const player = account->FindFriend(score.Friend)) {
             entry.Name = player->Name;
+            entry.Picture = player->ProfilePicture;
+        }
     }
     return entries;
 }
 
 void FacebookLeaderboard::InsertPlayerInRightSpot(Entries& allPlayers, int64_t score) {
     const auto player = std::make_shared<FacebookLeaderboardEntry>();
+    player->IsPlayer = true;
     if (const PlayerProfile* const profile = PlayerManager::CurrentProfile()) {
         player->OstrelID = profile->OstrelID;
         player->Name = profile->Name;
@@ -190,12 +193,10 @@ bool FacebookLeaderboard::SelectPlayer(int position) {
 engine::Routine FacebookLeaderboard::SwitchOutfit(std::shared_ptr<FacebookLeaderboardEntry> entry) {
     m_switchingOutfit = true;
     co_yield WardrobeCurtainManager::EnableCurtain(false);
-    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    const bool isOwn = profile && entry->OstrelID == profile->OstrelID;
     const bool isBot = entry->OstrelID.empty();
-    if (!isOwn && !isBot && !entry->FetchedMetadata)
+    if (!entry->IsPlayer && !isBot && !entry->FetchedMetadata)
         co_yield FetchMetadata(entry);
-    if (!isOwn && (isBot || entry->FetchedMetadata))
+    if (!entry->IsPlayer && (isBot || entry->FetchedMetadata))
         ShowCostume(*entry);
     else
         ResetCostumeOverride();

@@ -1,6 +1,5 @@
 // The table of a level: friends who have played it, the game's own dancers, and the player among them.
 #pragma once
-#include "tournaments/friends/FacebookLeaderboardEntry.h"
 #include "tournaments/leaderboards/LeaderboardBase.h"
 
 namespace engine {
@@ -14,7 +13,6 @@ struct DiaryLevelInfo;
 
 class FacebookLeaderboard final : public LeaderboardBase {
 public:
-    using Entries = std::vector<std::shared_ptr<FacebookLeaderboardEntry>>;
     static void Describe(engine::Describer<FacebookLeaderboard>& type);
     void WhenCreated() override;
     void WhenDisabled() override;

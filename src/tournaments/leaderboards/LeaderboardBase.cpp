@@ -4,8 +4,6 @@
 #include "engine/core/Clock.h"
 #include "fashion/CharacterCustomisation.h"
 #include "framework/GeneralHelpers.h"
-#include "player/PlayerManager.h"
-#include "player/PlayerProfile.h"
 #include "services/AudioHandler.h"
 #include "ui/StickyScrollbarEntries.h"
 
@@ -64,6 +62,17 @@ void LeaderboardBase::Describe(engine::Describer<LeaderboardBase>& type) {
 
 // ---- The list
 
+void LeaderboardBase::GenerateLeaderboard(const Entries& entries, std::string levelID, bool sticksOwnRow, bool isClickable) {
+    BeginGeneration(std::move(levelID), sticksOwnRow, int(entries.size()));
+    for (size_t i = 0; i < entries.size(); ++i) {
+        entries[i]->Position = int32_t(i);
+        SetupPlayerEntry(*entries[i], isClickable);
+    }
+    for (size_t i = entries.size(); i < m_rows.size(); ++i)
+        m_rows[i]->GetObject().SetActive(false);
+    m_settup = true;
+}
+
 void LeaderboardBase::BeginGeneration(std::string levelID, bool sticksOwnRow, int count) {
     m_levelID = std::move(levelID);
     m_playersCount = count;
@@ -85,30 +94,23 @@ void LeaderboardBase::ArrangeRows(bool on) const {
             rule->SetEnabled(on);
 }
 
-void LeaderboardBase::SetupPlayerEntry(const LeaderboardEntry& entry, bool isClickable) {
+void LeaderboardBase::SetupPlayerEntry(const FacebookLeaderboardEntry& entry, bool isClickable) {
     const auto index = size_t(entry.Position);
     if (index == m_rows.size())
         m_rows.emplace_back(&m_playerTemplate->InstantiateAs<LeaderboardPlayer>(m_contentParent.Get()));
     LeaderboardPlayer& row = *m_rows[index];
     row.GetObject().SetSiblingIndex(index); // an earlier climb has mixed them up
     row.GetObject().SetActive(true);
-    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    const bool isOwn = profile && !entry.OstrelID.empty() && entry.OstrelID == profile->OstrelID;
-    row.SetupPlayer(entry.Position, entry.Name, entry.Score, false, isOwn);
+    row.SetupPlayer(entry.Position, entry.Name, entry.Score, false, entry.IsPlayer);
+    row.SetPicture(entry.Picture);
     if (isClickable)
         row.SetOnClick(engine::Bind<&LeaderboardBase::RowPressed>(this, int(index)));
     else
         row.DisableButton();
-    if (!isOwn)
+    if (!entry.IsPlayer)
         return;
     m_currentlyEquippedPosition = m_ownPosition = entry.Position;
     SetupAsSelected(&row);
-}
-
-void LeaderboardBase::EndGeneration() {
-    for (size_t i = size_t(m_playersCount); i < m_rows.size(); ++i)
-        m_rows[i]->GetObject().SetActive(false);
-    m_settup = true;
 }
 
 void LeaderboardBase::EnableContent(bool enable) {
@@ -149,12 +151,12 @@ void LeaderboardBase::SetupToAppear() {
 }
 
 void LeaderboardBase::SetupToAnimateWholeSequence(int64_t score) {
-    m_currentPlayerScore = score;
-    if (m_playersCount < 2)
+    if (m_playersCount == 0)
         return;
+    m_currentPlayerScore = score;
     m_climber = m_playersCount - 1;
     m_passed = m_climber - 1;
-    if (score < Passed().GetCurrentPoints()) {
+    if (m_passed < 0 || score < Passed().GetCurrentPoints()) {
         Climbing().SetCurrentPoints(score);
     } else {
         m_expectedPosition = m_climber;

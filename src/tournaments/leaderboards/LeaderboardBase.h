@@ -3,7 +3,7 @@
 #include "engine/animation/AnimationCurve.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/data/Template.h"
-#include "player/LeaderboardEntry.h"
+#include "tournaments/friends/FacebookLeaderboardEntry.h"
 #include "tournaments/leaderboards/LeaderboardPlayer.h"
 
 #include <memory>
@@ -20,16 +20,8 @@ public:
     virtual bool SelectPlayer(int position);
 
     // Fills the list; the player's own row can be kept in sight, and rows can be touched.
-    template <class Entry>
-    void GenerateLeaderboard(const std::vector<std::shared_ptr<Entry>>& entries, std::string levelID, bool sticksOwnRow,
-                             bool isClickable) {
-        BeginGeneration(std::move(levelID), sticksOwnRow, int(entries.size()));
-        for (size_t i = 0; i < entries.size(); ++i) {
-            entries[i]->Position = int32_t(i);
-            SetupPlayerEntry(*entries[i], isClickable);
-        }
-        EndGeneration();
-    }
+    using Entries = std::vector<std::shared_ptr<FacebookLeaderboardEntry>>;
+    void GenerateLeaderboard(const Entries& entries, std::string levelID, bool sticksOwnRow, bool isClickable);
     // The last row is the player's: the list comes in, then the row climbs to where that score belongs.
     void SetupToAnimateWholeSequence(int64_t score);
     // The list comes in.
@@ -53,8 +45,7 @@ private:
     enum class SpeedStage { Start, Slow, Hop };
 
     void BeginGeneration(std::string levelID, bool sticksOwnRow, int count);
-    void SetupPlayerEntry(const LeaderboardEntry& entry, bool isClickable);
-    void EndGeneration();
+    void SetupPlayerEntry(const FacebookLeaderboardEntry& entry, bool isClickable);
     void ArrangeRows(bool on) const;
     void RowPressed(int position) { SelectPlayer(position); }
     void SetupAsSelected(LeaderboardPlayer* row);

@@ -1,6 +1,7 @@
 #include "tournaments/leaderboards/LeaderboardPlayer.h"
 
 #include "engine/canvas/Image.h"
+#include "engine/core/Hash.h"
 #include "engine/text/Text.h"
 #include "framework/GeneralHelpers.h"
 
@@ -11,6 +12,13 @@ namespace {
 constexpr engine::AnimatorName kSpeed = "animationSpeed";
 constexpr engine::AnimatorName kRestingStates[] = {"Rank1Static", "Rank2Static", "Rank3Static"};
 constexpr int kTopPlaces = 4; // from here on a climb is a big one
+
+std::string GetFirstLetter(const std::string& text) {
+    size_t end = 1;
+    while (end < text.size() && (uint8_t(text[end]) & 0xC0) == 0x80)
+        ++end;
+    return text.substr(0, end);
+}
 
 } // namespace
 
@@ -24,6 +32,11 @@ void LeaderboardPlayer::Describe(engine::Describer<LeaderboardPlayer>& type) {
         .Field<&LeaderboardPlayer::m_currentPlayerMark>("m_currentPlayerMark")
         .Field<&LeaderboardPlayer::m_medalImage>("m_medalImage")
         .Field<&LeaderboardPlayer::m_medals>("m_medals")
+        .Field<&LeaderboardPlayer::m_face>("m_face")
+        .Field<&LeaderboardPlayer::m_letter>("m_letter")
+        .Field<&LeaderboardPlayer::m_pictureFrame>("m_pictureFrame")
+        .Field<&LeaderboardPlayer::m_picture>("m_picture")
+        .Field<&LeaderboardPlayer::m_faceColours>("m_faceColours")
         .Field<&LeaderboardPlayer::m_defaultPanelSprite>("m_defaultPanelSprite")
         .Field<&LeaderboardPlayer::m_selectedPanelSprite>("m_selectedPanelSprite");
 }
@@ -35,9 +48,26 @@ void LeaderboardPlayer::SetupPlayer(int position, const std::string& name, int64
         m_name->SetRichText(false);
         m_name->SetText(name);
     }
+    ShowLetter(name);
+    SetPicture(nullptr);
     SetCurrentPoints(points);
     SetSelected(selected);
     GeneralHelpers::Enable(m_currentPlayerMark.Get(), isCurrentPlayer);
+}
+
+void LeaderboardPlayer::ShowLetter(const std::string& name) {
+    if (m_letter) {
+        m_letter->SetRichText(false);
+        m_letter->SetText(GetFirstLetter(name));
+    }
+    if (m_face && !m_faceColours.empty())
+        m_face->SetColour(m_faceColours[engine::HashName(name) % m_faceColours.size()]);
+}
+
+void LeaderboardPlayer::SetPicture(const engine::Asset<engine::Sprite>& picture) {
+    if (m_picture)
+        m_picture->SetSprite(picture);
+    GeneralHelpers::Enable(m_pictureFrame.Get(), bool(picture));
 }
 
 void LeaderboardPlayer::SetCurrentPosition(int position) {

@@ -21,6 +21,9 @@ public:
     // Places count from 0. The name is shown as it is, whatever another player has put into it.
     void SetupPlayer(int position, const std::string& name, int64_t points, bool selected, bool isCurrentPlayer);
 
+    // In place of the first letter of the name.
+    void SetPicture(const engine::Asset<engine::Sprite>& picture);
+
     int GetCurrentPosition() const { return m_currentPosition; }
     void SetCurrentPosition(int position);
     int64_t GetCurrentPoints() const { return m_pointsValue; }
@@ -46,7 +49,7 @@ public:
     static std::string FormatPosition(int position) { return std::to_string(position); }
 
 private:
-    void SetPlace(int position);
+    void ShowLetter(const std::string& name);
 
     engine::Ref<engine::Text> m_position;
     engine::Ref<engine::Text> m_name;
@@ -56,6 +59,11 @@ private:
     engine::Ref<engine::SceneObject> m_currentPlayerMark;
     engine::Ref<engine::Image> m_medalImage; // in place of the number for the first ones
     std::vector<engine::Asset<engine::Sprite>> m_medals;
+    engine::Ref<engine::Image> m_face; // a disc with a letter, or with a picture in front of it
+    engine::Ref<engine::Text> m_letter;
+    engine::Ref<engine::SceneObject> m_pictureFrame;
+    engine::Ref<engine::Image> m_picture;
+    std::vector<engine::Colour> m_faceColours; // a name has always the same
     engine::Asset<engine::Sprite> m_defaultPanelSprite;
     engine::Asset<engine::Sprite> m_selectedPanelSprite;
 
