@@ -1,5 +1,6 @@
 #include "fashion/CharacterSkin.h"
 
+#include "engine/canvas/Input.h"
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
 #include "engine/display/Picture.h"
@@ -194,6 +195,11 @@ void CharacterSkin::Show() {
         head->SetTexture(m_headTextureName, m_headTexture2D);
     if (engine::Material* const body = m_bodyRenderer ? m_bodyRenderer->GetOwnMaterial(0) : nullptr)
         body->SetTexture(m_bodyTextureName, m_headTexture2D);
+}
+
+void SaveSkinTexture::EachFrame() {
+    if (engine::Input::WasKeyPressed(engine::KeyOf('B')))
+        Save();
 }
 
 void SaveSkinTexture::Save() {

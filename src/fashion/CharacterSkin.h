@@ -71,10 +71,11 @@ private:
     bool m_dirty = true;
 };
 
-// For developers: writes the painted skin to a file.
+// For developers: the key B writes the painted skin to a file.
 class SaveSkinTexture final : public engine::Component {
 public:
     static void Describe(engine::Describer<SaveSkinTexture>& type);
+    void EachFrame() override;
     void Save();
 
 private:
