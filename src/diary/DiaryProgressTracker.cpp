@@ -24,6 +24,10 @@ std::string GetKey(const DiaryDayID& day) {
     return day.ChapterID + "-" + std::to_string(day.DayNumber);
 }
 
+std::string GetDayFile(const DiaryDayID& day) {
+    return "diary/" + day.ChapterID + "/day_" + std::to_string(day.DayNumber) + ".json";
+}
+
 std::string GetToday() {
     return TimeUtil::ToShortDateString(std::chrono::floor<std::chrono::days>(TimeUtil::UTCTime()));
 }
@@ -130,13 +134,16 @@ std::shared_ptr<const DiaryDayConfig> DiaryProgressTracker::GetDiaryDayConfig(co
     const std::string key = GetKey(day);
     if (const auto known = m_dayConfigs.find(key); known != m_dayConfigs.end())
         return known->second;
-    const auto file = GetBundleFilePath(kBundle, "diary/" + day.ChapterID + "/day_" + std::to_string(day.DayNumber) + ".json");
-    if (!file)
-        return nullptr;
-    auto config = std::make_shared<DiaryDayConfig>();
-    if (config->LoadFromJSON(*file))
-        m_dayConfigs.emplace(key, config);
-    return config;
+    for (const std::filesystem::path& copy : GetBundleFileCopies(kBundle, GetDayFile(day))) {
+        auto config = std::make_shared<DiaryDayConfig>();
+        const bool isValid = config->LoadFromJSON(copy);
+        if (config->GetDiaryDayID() != day)
+            continue; // damaged: it would take the player's tasks along
+        if (isValid)
+            m_dayConfigs.emplace(key, config);
+        return config;
+    }
+    return nullptr;
 }
 
 std::shared_ptr<const DiaryDayConfig> DiaryProgressTracker::GetDiaryFirstDayConfig(std::string_view chapterId) const {
@@ -160,7 +167,7 @@ const DiaryDayWithProgress* DiaryProgressTracker::GetLatestDayWithProgress() con
     if (!config)
         return nullptr;
     if (settings->Tasks.size() != config->Tasks.size())
-        settings->Tasks = MakeTaskList(*config);
+        RebuildTasks(*settings, *config);
     DiaryDayWithProgress& day = m_dayWithProgress.emplace();
     day.config = config;
     day.bundleVersion = std::move(version);
@@ -236,7 +243,8 @@ void DiaryProgressTracker::RecordTaskComplete(const DiaryTaskConfig& task, std::
     DiarySettings* const settings = GetSettings();
     if (!settings)
         return;
-    const auto saved = std::ranges::find(settings->Tasks, task.UID, &DiaryTaskProgressXML::UID);
+    const auto isPaid = [&task](const DiaryTaskProgressXML& each) { return each.UID == task.UID && !each.Complete; };
+    const auto saved = std::ranges::find_if(settings->Tasks, isPaid);
     if (saved == settings->Tasks.end())
         return;
     saved->Complete = true;
@@ -333,6 +341,8 @@ bool DiaryProgressTracker::MigrateProgressForNewBundleVersion() {
     if (!settings.ChapterID.empty())
         config = GetDiaryDayConfig({settings.ChapterID, settings.DayNumber});
     if (!config) {
+        if (!settings.ChapterID.empty() && GetBundleFilePath(kBundle, GetDayFile({settings.ChapterID, settings.DayNumber})))
+            return false; // it is only damaged, and comes again
         if (!settings.ChapterID.empty())
             config = GetDiaryFirstDayConfig(settings.ChapterID);
         if (!config)

@@ -48,6 +48,16 @@ std::optional<PlayerScenery> ReadScenery(const DiaryReward& reward) {
     return PlayerScenery{.id = std::string(parts[0]), .val = std::string(parts[1])};
 }
 
+// A diary may name what no game knows: the task gives the rest, and the story goes on.
+bool CanBeGiven(const DiaryReward& reward) {
+    const bool isKnown = reward.Type == "Currency"  ? reward.ItemID == "Coins" || reward.ItemID == "Diamonds"
+                         : reward.Type == "Scenery" ? ReadScenery(reward).has_value()
+                                                    : true;
+    if (!isKnown)
+        engine::LogError("The diary can't give the " + reward.Type + " \"" + reward.ItemID + "\"");
+    return isKnown;
+}
+
 // A place may lack a set, or a newer diary may know more than it: the story goes on all the same.
 bool CanBeSeen(const PlayerScenery& scenery) {
     const UpgradableScenerySet* const set = UpgradableScenerySet::GetSet(scenery.id);
@@ -89,8 +99,9 @@ void DiaryRewardUtils::GiveNextKind() {
     while (m_claim->RewardSequenceIndex < std::size(kOrder)) {
         const EDiaryRewardType kind = kOrder[m_claim->RewardSequenceIndex++];
         m_rewards.clear();
-        std::ranges::copy_if(all, std::back_inserter(m_rewards),
-                             [name = GetEnumName(kind)](const DiaryReward& reward) { return reward.Type == name; });
+        std::ranges::copy_if(all, std::back_inserter(m_rewards), [name = GetEnumName(kind)](const DiaryReward& reward) {
+            return reward.Type == name && CanBeGiven(reward);
+        });
         if (!m_rewards.empty())
             return Give(kind, Rewards(m_rewards));
     }
@@ -131,8 +142,8 @@ void DiaryRewardUtils::CardPicked(int index, const Purchaseable* purchase) {
     if (!m_claim)
         return;
     const bool isTaken = index >= 0 && index < int(m_rewards.size()) && m_rewards.front().Type != "CUnlock";
-    if (isTaken && !AddReward(m_rewards[size_t(index)]))
-        return Fail();
+    if (isTaken)
+        AddReward(m_rewards[size_t(index)]);
     if (purchase && purchase->CoinCost > 0)
         m_claim->Tx.items.emplace_back(PlayerProfile::ms_SoftCurrencyID, 0, purchase->CoinCost);
     if (purchase && purchase->DiamondCost > 0)
@@ -140,24 +151,16 @@ void DiaryRewardUtils::CardPicked(int index, const Purchaseable* purchase) {
     GiveNextKind();
 }
 
-bool DiaryRewardUtils::AddReward(const DiaryReward& reward) {
+void DiaryRewardUtils::AddReward(const DiaryReward& reward) {
     std::string id = reward.ItemID;
-    if (reward.Type == "Currency") {
-        if (id != "Coins" && id != "Diamonds") {
-            engine::LogError("The diary can't give the currency " + id);
-            return false;
-        }
+    if (reward.Type == "Currency")
         id = id == "Coins" ? PlayerProfile::ms_SoftCurrencyID : PlayerProfile::ms_HardCurrencyID;
-    }
     m_claim->Tx.items.emplace_back(id, reward.Quantity, reward.Type);
     m_claim->ChosenRewards.push_back(reward);
-    return true;
 }
 
 void DiaryRewardUtils::SwitchScenery(const DiaryReward& reward) {
     const auto scenery = ReadScenery(reward);
-    if (!scenery)
-        return Fail();
     if (!CanBeSeen(*scenery))
         return ScenerySwitched();
     UpgradableScenerySet::SwitchToItem(scenery->id, scenery->val, false, engine::Bind<&DiaryRewardUtils::ScenerySwitched>(this),

@@ -58,7 +58,7 @@ private:
     DiaryRewardPopup* OpenPopup() const;
     void ShowCards(const Rewards& rewards);
     void CardPicked(int index, const Purchaseable* purchase);
-    bool AddReward(const DiaryReward& reward);
+    void AddReward(const DiaryReward& reward);
 
     void SwitchScenery(const DiaryReward& reward);
     void ScenerySwitched();

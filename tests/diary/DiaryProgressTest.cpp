@@ -116,6 +116,47 @@ TEST_F(DiaryProgressTest, DamagedContentNeverCostsTheStory) {
     EXPECT_EQ(withoutAny.LatestDayID(), (DiaryDayID{"1", 2})) << "nothing is lost";
 }
 
+// A day that no game was ever shipped with, so there is no other copy of it.
+TEST_F(DiaryProgressTest, ADamagedDayWaitsForItsFileAndKeepsWhatIsPaid) {
+    files["diary/chapters.json"] =
+        R"({"Chapters": [{"ChapterID": "new", "Days": [{"Day": 1, "Levels": 2}, {"Day": 2, "Levels": 1}]}]})";
+    SetDay("new", 1, R"({"UID": "a", "Currency": "Stars", "Cost": 1}, {"UID": "b", "Currency": "Stars", "Cost": 1})");
+    SetDay("new", 2, R"({"UID": "c", "Currency": "Stars", "Cost": 1})");
+    Start();
+    GiveStars(1);
+    CompleteTask();
+    failOnErrors = false; // the log tells of each
+    std::string& day = files["diary/new/day_1.json"];
+    const std::string whole = day;
+    for (const std::string& damaged :
+         {std::string(), whole.substr(0, whole.size() / 2), std::string("{}"), files["diary/new/day_2.json"]}) {
+        SCOPED_TRACE(damaged);
+        day = damaged;
+        for (const char* newVersion : {"", "2"}) {
+            version += newVersion;
+            game::DiaryProgressTracker next;
+            next.Initialise();
+            EXPECT_FALSE(next.Initialised());
+            EXPECT_FALSE(next.GetLatestDayWithProgress());
+            EXPECT_EQ(GetTasks(), "a+ b > b");
+        }
+    }
+    day = whole;
+    game::DiaryProgressTracker repaired;
+    repaired.Initialise();
+    EXPECT_TRUE(repaired.Initialised());
+    EXPECT_EQ(GetTasks(), "a+ b > b");
+}
+
+TEST_F(DiaryProgressTest, TasksOfTheSameNameArePaidOneByOne) {
+    SetDay("1", 1, R"({"UID": "a", "Currency": "Stars", "Cost": 1}, {"UID": "a", "Currency": "Stars", "Cost": 1})");
+    Start();
+    GiveStars(2);
+    CompleteTask();
+    CompleteTask();
+    EXPECT_TRUE(Progress().AreAllTasksComplete());
+}
+
 TEST_F(DiaryProgressTest, TheFilesOfOldGamesAreTakenOver) {
     engine::WriteFile(m_folder / "diarycache/index.json", R"({"today": {"ChapterID": "1", "DayNumber": 1}})");
     engine::WriteFile(
