@@ -9,6 +9,9 @@
 #include "engine/data/Content.h"
 #include "engine/display/Model.h"
 
+#include <algorithm>
+#include <vector>
+
 namespace engine {
 
 namespace {
@@ -18,12 +21,23 @@ void SetTrigger(SceneObject& object, std::string_view trigger, bool isSet) {
         isSet ? animator->SetTrigger(trigger) : animator->ResetTrigger(trigger);
 }
 
+// The files of this frame. Whoever asks for one of a file's motions asks for the others next, and a file is slow to read.
+std::vector<Asset<Model>>& GetOpenFiles() {
+    static auto* const files = new std::vector<Asset<Model>>;
+    return *files;
+}
+void CloseFiles() {
+    GetOpenFiles().clear();
+}
+
 // "characters/woman/waltz": the motion "waltz" of the model "characters/woman".
 std::shared_ptr<void> LoadBoneMotion(std::string_view name) {
     const size_t slash = name.rfind('/');
     const Asset<Model> model(name.substr(0, slash == std::string_view::npos ? 0 : slash));
     if (!model)
         return nullptr;
+    if (std::ranges::find(GetOpenFiles(), model) == GetOpenFiles().end())
+        GetOpenFiles().push_back(model);
     for (const Model::Motion& from : model->motions) {
         if (from.name != name.substr(slash + 1))
             continue;
@@ -44,6 +58,7 @@ void RegisterAnimationTypes() {
     RegisterContent<AnimatorController, "animations">();
     RegisterContent<ParticleSettings, "effects">();
     AddFrameStep(FrameStep::Animators, &StepAnimators);
+    AddFrameStep(FrameStep::Animators, &CloseFiles);
     Control::SetTriggerSetter(&SetTrigger);
 }
 

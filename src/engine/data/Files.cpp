@@ -10,6 +10,7 @@
 #include <map>
 #include <mutex>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <thread>
 #include <unistd.h>
 #include <utility>
@@ -63,9 +64,12 @@ public:
     // True at the end of the file, or once that many bytes are there.
     bool ReadToEnd(std::string& bytes, size_t atMost) const {
         constexpr size_t kStep = 16 << 10;
+        struct stat facts{};
+        // A byte more than there should be: whoever gets less has read it all.
+        const size_t expected = fstat(m_handle, &facts) == 0 ? size_t(facts.st_size) + 1 : 0;
         while (bytes.size() < atMost) {
             const size_t size = bytes.size();
-            const size_t wanted = std::min(std::max(kStep, size), atMost - size);
+            const size_t wanted = std::min(size < expected ? expected - size : std::max(kStep, size), atMost - size);
             bytes.resize(size + wanted);
             const ssize_t count = GetOperations().Read(m_handle, bytes.data() + size, wanted);
             bytes.resize(size + size_t(std::max<ssize_t>(count, 0)));
