@@ -142,7 +142,7 @@ void CloudSyncApplier::ShowPlayerProfileFoundPopup(const std::shared_ptr<CloudSy
     popup.SetPriority(popups->GetHighestPriority() + 10);
     popup.Setup(result);
     popup.GetObject().SetActive(true);
-    StartRoutine(SetupImages(&popup));
+    m_takingPictures = StartRoutine(SetupImages(&popup));
 }
 
 void CloudSyncApplier::Choose(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse) {
@@ -152,12 +152,13 @@ void CloudSyncApplier::Choose(std::shared_ptr<CloudSyncOutcome> result, std::str
 Routine CloudSyncApplier::ApplyChangesToGame(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse) {
     constexpr double kLongestWait = 20;
     const engine::Ref<Popup> notice = ShowNotice("<CLOUD_SYNC_APPLY_CHANGES_TITLE>", "<CLOUD_SYNC_APPLY_CHANGES_TEXT>");
-    while (m_takesPictures)
+    const double start = engine::Clock::GetRealTime();
+    while (m_takingPictures.IsRunning() && engine::Clock::GetRealTime() < start + kLongestWait)
         co_yield engine::NextFrame();
     co_yield BrixoOstrelManager::Instance()->ApplyCloudSync(std::move(result), false, std::move(profileToUse));
     co_yield engine::Seconds(1);
-    const double start = engine::Clock::GetRealTime();
-    while (!IsMenuAtRest() && engine::Clock::GetRealTime() < start + kLongestWait)
+    const double applied = engine::Clock::GetRealTime();
+    while (!IsMenuAtRest() && engine::Clock::GetRealTime() < applied + kLongestWait)
         co_yield engine::EndOfFrame();
     if (notice)
         notice->Close();
@@ -165,14 +166,12 @@ Routine CloudSyncApplier::ApplyChangesToGame(std::shared_ptr<CloudSyncOutcome> r
 
 // Each save shows its heroine as she is dressed in it.
 Routine CloudSyncApplier::SetupImages(engine::Ref<CloudSyncApplierPopup> popup) {
-    m_takesPictures = true;
     while (SceneController::IsLoading())
         co_yield engine::NextFrame();
     for (size_t i = 0; popup && i < popup->GetOptions().size(); ++i)
-        co_yield popup->GetOptions()[i]->CaptureImage();
+        co_yield CloudSyncApplierPopupOption::CaptureImage(popup->GetOptions()[i]);
     if (CharacterCustomisation* const heroine = CharacterCustomisation::InstanceFemale())
         heroine->SetRendererCostume(heroine->GetPlayerCostume(), false);
-    m_takesPictures = false;
 }
 
 } // namespace game

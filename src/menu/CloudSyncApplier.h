@@ -50,7 +50,7 @@ private:
     bool m_waitingForCloudSync = false;
     bool m_waitForFacebookId = false;
     float m_currentWaitTime = 0;
-    bool m_takesPictures = false; // and changes the heroine's clothes for that
+    engine::RoutineHandle m_takingPictures; // which changes the heroine's clothes
     engine::Ref<Popup> m_createdPopup;
 };
 

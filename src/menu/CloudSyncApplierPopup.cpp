@@ -89,27 +89,30 @@ void CloudSyncApplierPopupOption::Setup(Content content) {
     m_profileBlob = std::move(content.profileBlob);
 }
 
-engine::Routine CloudSyncApplierPopupOption::DressHeroine() {
-    if (!m_profileBlob.empty()) {
-        const auto load = PlayerManager::Instance()->GetDataSaver().LoadPlayerProfileFromBase64Data(m_profileBlob);
+engine::Routine CloudSyncApplierPopupOption::CaptureImage(engine::Ref<CloudSyncApplierPopupOption> option) {
+    if (!option->m_profileBlob.empty()) {
+        const auto load = PlayerManager::Instance()->GetDataSaver().LoadPlayerProfileFromBase64Data(option->m_profileBlob);
         co_yield engine::Wait(load);
-        m_isReadable = load->GetProfile() != nullptr;
         CharacterCustomisation* const heroine = CharacterCustomisation::InstanceFemale();
-        if (!heroine || !m_isReadable)
+        if (load->GetProfile() && heroine) {
+            const auto& costume = load->GetProfile()->FemaleCharacterCostume;
+            heroine->SetRendererCostume(heroine->FromPlayerProfileCostume(costume ? &*costume : nullptr), false);
+        } else {
+            GeneralHelpers::Enable(option ? option->m_imageSpinner.Get() : nullptr, false);
             co_return;
-        const auto& costume = load->GetProfile()->FemaleCharacterCostume;
-        heroine->SetRendererCostume(heroine->FromPlayerProfileCostume(costume ? &*costume : nullptr), false);
+        }
     }
     while (WardrobeCurtainManager::IsVisible() || CharacterCostumeSwapper::IsAnySwapping())
         co_yield engine::NextFrame();
+    if (option) // the player may have chosen already
+        option->ShowPortrait();
 }
 
-engine::Routine CloudSyncApplierPopupOption::CaptureImage() {
-    co_yield DressHeroine();
+void CloudSyncApplierPopupOption::ShowPortrait() {
     GeneralHelpers::Enable(m_imageSpinner.Get(), false);
     CharacterCustomisation* const heroine = CharacterCustomisation::InstanceFemale();
-    if (!heroine || !m_isReadable || !m_image)
-        co_return;
+    if (!heroine || !m_image)
+        return;
     const engine::Asset<engine::Texture> picture(std::make_shared<engine::RenderTexture>(352, 380));
     TakePortrait(heroine->GetObject(), picture);
     m_image->SetTexture(picture);

@@ -30,11 +30,11 @@ public:
     };
     static void Describe(engine::Describer<CloudSyncApplierPopupOption>& type);
     void Setup(Content content);
-    // Dresses the heroine as she is in that save and takes her picture.
-    engine::Routine CaptureImage();
+    // Dresses the heroine as she is in that save and takes her picture. The player may choose before it is ready.
+    static engine::Routine CaptureImage(engine::Ref<CloudSyncApplierPopupOption> option);
 
 private:
-    engine::Routine DressHeroine();
+    void ShowPortrait();
 
     engine::Ref<engine::Text> m_title;
     engine::Ref<engine::Text> m_name;
@@ -45,7 +45,6 @@ private:
     engine::Ref<engine::Text> m_coins;
     engine::Ref<engine::Button> m_button;
     std::string m_profileBlob;
-    bool m_isReadable = true;
 };
 
 class CloudSyncApplierPopup final : public Popup {

@@ -67,6 +67,8 @@ TEST_F(CloudSync, AChoiceFromBeforeTheMenuIsOfferedOnce) {
     result->m_loadedProfile = std::make_shared<game::PlayerProfile>();
     result->m_otherProfiles.resize(2);
     result->m_otherProfiles[1].Profile.PlayerName = "Ines";
+    for (auto& other : result->m_otherProfiles)
+        other.Profile.PlayerProfileData = "AAAA"; // no save at all: there is no picture of it
     CloudSyncApplier::KeepForMenu(result);
     OpenMenu();
 
@@ -81,6 +83,12 @@ TEST_F(CloudSync, AChoiceFromBeforeTheMenuIsOfferedOnce) {
     RunSeconds(1);
     EXPECT_EQ(GetTitle(), "<CLOUD_SYNC_APPLY_CHANGES_TITLE>");
     EXPECT_EQ(game::PopupManager::Instance()->GetPopupsCount(), 1u);
+    for (int i = 0; i < 100'000 && game::PopupManager::Instance()->GetPopupsCount() > 0; ++i) {
+        RunFrames();
+        std::this_thread::yield(); // the call to the backend is a worker's
+    }
+    EXPECT_EQ(game::PopupManager::Instance()->GetPopupsCount(), 0u) << "the player waits for ever";
+    TakeLog(); // what it says of the damaged saves
 }
 
 } // namespace
