@@ -4,11 +4,15 @@
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryUnlockInfo.h"
+#include "diary/DiaryUtility.h"
 #include "engine/core/Clock.h"
 #include "engine/core/RectTransform.h"
 #include "framework/GeneralHelpers.h"
 #include "match3/levels/RecipePool.h"
-#include "player/SavedLevelScores.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "tournaments/friends/FacebookManager.h"
+#include "tournaments/friends/FriendManager.h"
 
 #include <algorithm>
 
@@ -17,6 +21,7 @@ namespace game {
 namespace {
 
 constexpr float kCloseEnough = 0.5f;
+constexpr std::string_view kFriendNews[] = {FriendManager::FRIEND_CACHE_UPDATED, FacebookManager::LOGOUT_FROM_FACEBOOK};
 
 int GetDifficulty(const RecipePool* pool, const DiaryLevelInfo& level) {
     return pool && !pool->m_recipes.empty() ? pool->m_recipes[size_t(level.LevelInChapter) % pool->m_recipes.size()].m_difficulty
@@ -39,6 +44,8 @@ void DiaryLevelPearls::WhenStarted() {
                                       engine::Bind<&DiaryLevelPearls::OnPearlClicked>(this));
     InstantMessageSystem::AddListener(SavedLevelScores::SAVED_SCORE_UPDATED,
                                       engine::Bind<&DiaryLevelPearls::OnScoresUpdated>(this));
+    for (const std::string_view message : kFriendNews)
+        InstantMessageSystem::AddListener(message, engine::Bind<&DiaryLevelPearls::SetupFacebookFriends>(this));
 }
 
 void DiaryLevelPearls::WhenDestroyed() {
@@ -46,6 +53,8 @@ void DiaryLevelPearls::WhenDestroyed() {
                                          engine::Bind<&DiaryLevelPearls::OnPearlClicked>(this));
     InstantMessageSystem::RemoveListener(SavedLevelScores::SAVED_SCORE_UPDATED,
                                          engine::Bind<&DiaryLevelPearls::OnScoresUpdated>(this));
+    for (const std::string_view message : kFriendNews)
+        InstantMessageSystem::RemoveListener(message, engine::Bind<&DiaryLevelPearls::SetupFacebookFriends>(this));
 }
 
 bool DiaryLevelPearls::OnPearlClicked(const InstantMessageSystem::Parameters* parameters) {
@@ -88,6 +97,7 @@ void DiaryLevelPearls::Setup(std::span<const std::shared_ptr<const DiaryLevelInf
         m_pearls[i]->Setup(levels[i], state, GetDifficulty(pool.get(), *levels[i]), i == 0, i + 1 == levels.size());
     }
     SetupPortals();
+    SetupFacebookFriends();
 }
 
 void DiaryLevelPearls::SetupPortals() {
@@ -104,6 +114,38 @@ void DiaryLevelPearls::SetupPortals() {
     setup(m_rightPortal.Get(), shown != days.end() && shown + 1 != days.end(), 1, shown < latest);
     if (m_rightPortal && m_rightPortal->GetObject().GetParent() == &m_pearlHolder->GetObject())
         m_rightPortal->GetObject().SetAsLastSibling();
+}
+
+bool DiaryLevelPearls::SetupFacebookFriends() {
+    for (const auto& pearl : m_pearls)
+        pearl->HideFacebookFriends();
+    for (const auto& portal : {m_leftPortal, m_rightPortal})
+        if (portal)
+            portal->HideFacebookFriends();
+    const FacebookManager* const network = FacebookManager::Instance();
+    const FriendManager* const friends = FriendManager::Instance();
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!network || !network->IsLoggedIn() || !friends || friends->IsBusy() || !profile)
+        return false;
+    for (const auto& [id, state] : profile->FriendCache.m_cache) {
+        const FacebookFriend* const known = network->FindFriend(friends->GetExternalId(id));
+        ShowFriend(*state, known ? known->ProfilePicture : engine::Asset<engine::Sprite>());
+    }
+    return false;
+}
+
+// On the level, or on the way to the day that the friend is in.
+void DiaryLevelPearls::ShowFriend(const FriendCache::CachedFriend& state, const engine::Asset<engine::Sprite>& picture) {
+    const DiaryDayID day{state.Chapter, state.Day};
+    if (DiaryLevelPearl* const pearl = FindPearl(DiaryUtility::GetCurrentLevel(day, state.Task, false) + 1))
+        return pearl->ShowFacebookFriends(picture);
+    const std::vector<DiaryDayID>& days = DiaryManager::UnlockInfo()->GetDayList();
+    const auto place = std::ranges::find(days, day);
+    const auto shown = std::ranges::find(days, m_displayedDay);
+    if (place == days.end() || place == shown)
+        return;
+    if (const auto& portal = place < shown ? m_leftPortal : m_rightPortal)
+        portal->ShowFacebookFriends(picture);
 }
 
 DiaryLevelPearl* DiaryLevelPearls::FindPearl(int displayedLevelNumber) const {

@@ -3,6 +3,7 @@
 #include "diary/DiaryLevelPearl.h"
 #include "engine/canvas/LayoutGroups.h"
 #include "engine/data/Template.h"
+#include "player/FriendCache.h"
 
 #include <span>
 
@@ -31,6 +32,8 @@ private:
     bool OnPearlClicked(const InstantMessageSystem::Parameters* parameters);
     bool OnScoresUpdated();
     void SetupPortals();
+    bool SetupFacebookFriends();
+    void ShowFriend(const FriendCache::CachedFriend& state, const engine::Asset<engine::Sprite>& picture);
     DiaryLevelPearl* FindPearl(int displayedLevelNumber) const;
     void KeepEndsInReach();
     void Scroll(float step);
