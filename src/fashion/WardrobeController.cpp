@@ -146,6 +146,11 @@ WardrobeItemState* WardrobeController::FindWardrobeItemState(const CatalogueItem
     return nullptr;
 }
 
+int WardrobeController::GetCurrentCost(const CatalogueItem& item) {
+    const WardrobeItemState* const state = FindWardrobeItemState(item);
+    return state ? state->CurrentCost() : item.m_cost;
+}
+
 bool WardrobeController::ScheduleResetup() {
     m_needsResetup = true;
     return false;

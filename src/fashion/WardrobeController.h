@@ -63,6 +63,8 @@ public:
     bool BuyPendingItems();
     // Asks whether to buy an item, wherever the player is. The callback comes once, whatever the answer.
     void ShowItemPurchasePopup(const CatalogueItem& item, TransactionEnvironment environment, PurchaseCallback callback);
+    // What it costs today.
+    int GetCurrentCost(const CatalogueItem& item);
     // The player wears something that did not come through the wardrobe.
     void UpdateWardrobeWithNewItem(const CatalogueItem& item);
     void EnableGenderItems();

@@ -15,6 +15,7 @@
 #include "match3/play/DynamicDifficulty.h"
 #include "match3/play/Match3Results.h"
 #include "match3/rules/BoardProperties.h"
+#include "menu/CloudSyncApplier.h"
 #include "menu/LifeManager.h"
 #include "menu/MenuController.h"
 #include "player/Inventory.h"
@@ -70,12 +71,14 @@ void DressRecommendation::WhenCreated() {
         return;
     Match3Results::OnMatch3Success.Add(Bind<&DressRecommendation::LevelWon>(this));
     InstantMessageSystem::AddListener("BETTER_PROFILE_LOADED", Bind<&DressRecommendation::OnBetterProfile>(this));
+    InstantMessageSystem::AddListener(CloudSyncApplier::PROFILE_SAVED, Bind<&DressRecommendation::ShowLeaderboard>(this));
     InstantMessageSystem::AddListener(Inventory::INVENTORY_CHANGED, Bind<&DressRecommendation::OnInventoryChanged>(this));
 }
 
 void DressRecommendation::WhenDestroyed() {
     Match3Results::OnMatch3Success.Remove(Bind<&DressRecommendation::LevelWon>(this));
     InstantMessageSystem::RemoveListener("BETTER_PROFILE_LOADED", Bind<&DressRecommendation::OnBetterProfile>(this));
+    InstantMessageSystem::RemoveListener(CloudSyncApplier::PROFILE_SAVED, Bind<&DressRecommendation::ShowLeaderboard>(this));
     InstantMessageSystem::RemoveListener(Inventory::INVENTORY_CHANGED, Bind<&DressRecommendation::OnInventoryChanged>(this));
 }
 
@@ -85,8 +88,10 @@ bool DressRecommendation::OnInventoryChanged() {
 }
 
 bool DressRecommendation::OnBetterProfile() {
-    if (m_popup)
+    if (m_popup) {
+        m_popup->SetInstantClose(true);
         m_popup->ForceClose();
+    }
     return true;
 }
 
@@ -147,7 +152,9 @@ bool DressRecommendation::LoadItems() {
     const RecommendedItems items = *saved; // choosing changes the record
     for (size_t slot = 0; slot < m_recommended.size(); ++slot) {
         const bool mayChange = items.Items[slot].RecommendedItemType == RecommendedItemType::Random;
-        const Item bought = mayChange ? FindBought(slot == 0) : nullptr;
+        const RecommendedItem& last = items.Items.back();
+        const bool isLastKept = slot == 1 && last.RecommendedItemType != RecommendedItemType::Random;
+        const Item bought = mayChange ? FindBought(slot == 0, isLastKept ? last.ItemType : ItemType::None) : nullptr;
         if (bought)
             Choose(slot, bought, RecommendedItemType::Bought);
         else
@@ -163,14 +170,14 @@ RecommendationItems::Item DressRecommendation::LoadItem(size_t slot, const Recom
     return item;
 }
 
-// The first new thing that the player can wear here; of accessories, one of a kind that has no place yet.
-RecommendationItems::Item DressRecommendation::FindBought(bool isOutfit) const {
+// The first new thing that the player can wear here; of accessories, one of a kind that has no place yet and gets none.
+RecommendationItems::Item DressRecommendation::FindBought(bool isOutfit, ItemType kept) const {
     if (m_environment != RecommendationEnvironment::Campaign)
         return nullptr;
     for (const BoughtItem& bought : GetRecord().m_boughtItems) {
         const bool isTaken = std::ranges::any_of(
             m_recommended, [&](const Item& item) { return item && item->m_item->m_itemType == bought.ItemType; });
-        if ((bought.ItemType == ItemType::Outfit) != isOutfit || isTaken)
+        if ((bought.ItemType == ItemType::Outfit) != isOutfit || isTaken || (kept != ItemType::None && bought.ItemType == kept))
             continue;
         if (const Item item = m_items.Find(bought.ItemType, bought.ItemId))
             return item;
@@ -257,8 +264,7 @@ void DressRecommendation::OpenPopup() {
     m_popup = &m_dressRecommendationPopup->InstantiateAs<DressRecommendationPopup>(popups->GetPopupsContainer());
     m_popup->SetPriority(popups->GetHighestPriority() + 10);
     m_popup->SetupPopup(m_generator->ObjectiveSet.get(), m_diaryLevel.get(), m_recommended, m_environment);
-    if (m_environment == RecommendationEnvironment::Replay && m_diaryLevel)
-        m_popup->ShowLeaderboard(m_generator, m_diaryLevel, m_chapterType);
+    ShowLeaderboard();
     m_popup->OnDressClick.Add(Bind<&DressRecommendation::ItemClicked>(this));
     m_popup->OnItemReroll.Add(Bind<&DressRecommendation::ShowRerollPopup>(this));
     m_popup->OnCloseButtonPressed.Add(Bind<&DressRecommendation::OnClosePressed>(this));
@@ -268,6 +274,13 @@ void DressRecommendation::OpenPopup() {
     CallLater(double(m_delayShowHide), Bind<&DressRecommendation::MoveCamera>(this));
     if (m_environment != RecommendationEnvironment::Tournament)
         OnDressRecommendationOpen.Raise();
+}
+
+// Of who has danced the level before, as the backend knows them now.
+bool DressRecommendation::ShowLeaderboard() {
+    if (m_popup && m_environment == RecommendationEnvironment::Replay && m_diaryLevel)
+        m_popup->ShowLeaderboard(m_generator, m_diaryLevel, m_chapterType);
+    return m_popup.Get() != nullptr;
 }
 
 void DressRecommendation::MoveCamera() {

@@ -66,12 +66,13 @@ private:
     void ChooseOutfit();
     void ChooseAccessories(TileColour colour);
     void Choose(size_t slot, const Item& item, RecommendedItemType how);
-    Item FindBought(bool isOutfit) const;
+    Item FindBought(bool isOutfit, ItemType kept = ItemType::None) const;
     const RecommendedItems* FindSaved() const;
 
     std::string FindWornOutfit();
     void Wear(const CatalogueItem& item);
     void OpenPopup();
+    bool ShowLeaderboard();
     void ItemClicked(AvailableForRecommendation available, Item item);
     void ItemBought(PurchaseResult result);
     void ShowRerollPopup(int slot);

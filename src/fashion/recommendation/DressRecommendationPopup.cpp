@@ -22,6 +22,11 @@ namespace {
 using enum AvailableForRecommendation;
 constexpr float kWornAlpha = 0.3f;
 
+int GetCost(const CatalogueItem& item) {
+    auto* const wardrobe = engine::FindComponentOfType<WardrobeController>(true);
+    return wardrobe ? wardrobe->GetCurrentCost(item) : item.m_cost;
+}
+
 } // namespace
 
 void DressChoice::Describe(engine::Describer<DressChoice>& type) {
@@ -57,7 +62,7 @@ void DressChoice::SetUpItemChoice(const RecommendationItems::Item& item) {
     else if (m_type == Owned)
         ShowButton(m_wearSprite, "<DRESS_RECOMMEND_WEAR_BUTTON>");
     else
-        ShowButton(m_buySprite, std::string(CurrencyDisplay::CurrencyGlyph(shown.m_currency)) + std::to_string(shown.m_cost));
+        ShowButton(m_buySprite, std::string(CurrencyDisplay::CurrencyGlyph(shown.m_currency)) + std::to_string(GetCost(shown)));
 }
 
 void DressChoice::ShowButton(const engine::Asset<engine::Sprite>& sprite, const std::string& text) {
@@ -180,6 +185,8 @@ void DressRecommendationPopup::OnDressChoiceClicked(int index) {
     if (type == Owned)
         choice.Select(); // before she has changed
     OnDressClick.Raise(type, choice.Item());
+    if (m_facebookLeaderboard)
+        m_facebookLeaderboard->ResetCostumeOverride();
 }
 
 void DressRecommendationPopup::RerollItem(int index) {
@@ -202,9 +209,11 @@ void DressRecommendationPopup::EnableReshuffleButtons(bool enable) {
         choice->EnableReshuffleButton(enable);
 }
 
-void DressRecommendationPopup::ForceClose() {
+// Also by a tap outside or the back key.
+void DressRecommendationPopup::Close() {
     OnCloseButtonPressed.Raise();
-    Close();
+    OnCloseButtonPressed.Clear();
+    Popup::Close();
 }
 
 } // namespace game

@@ -74,7 +74,8 @@ public:
     engine::Button* GetPlayButton() const { return m_playButton.Get(); }
 
     // Without starting the level.
-    void ForceClose();
+    void ForceClose() { Close(); }
+    void Close() override;
 
 private:
     void ShowGoals(const ObjectiveSet& objectives);
