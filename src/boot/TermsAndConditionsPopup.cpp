@@ -53,7 +53,7 @@ engine::Routine TermsAndConditionsPopup::Fade(bool isComing) {
     }
     if (isComing)
         co_return;
-    while (m_animator && !(m_animator->GetCurrentState().Is("Popup_Close") && m_animator->GetCurrentState().normalisedTime >= 1))
+    while (m_animator && !m_animator->HasEnded("Popup_Close"))
         co_yield engine::NextFrame();
     if (m_dimmer)
         m_dimmer->GetObject().SetActive(false);

@@ -67,12 +67,9 @@ engine::Routine BucketUsedBanner::Reveal() {
     const int length = m_moveNameText->GetCharacterCount();
     int frames = 0;
     m_moveNameText->SetVisibleCharacters(0);
-    while (true) {
-        const engine::AnimatorStateInfo state = m_animator->GetCurrentState();
-        if (state.normalisedTime > m_textRevealDelay)
+    while (!m_animator->HasEnded("BucketUsedBanner")) {
+        if (m_animator->GetCurrentState().normalisedTime > m_textRevealDelay)
             m_moveNameText->SetVisibleCharacters(std::min(++frames / m_framesPerCharReveal, length));
-        if (state.Is("BucketUsedBanner") && state.normalisedTime >= 1)
-            break;
         co_yield engine::NextFrame();
     }
     GetObject().SetActive(false);

@@ -79,11 +79,7 @@ engine::Routine BoosterChoicePopup::ShowPopup() {
         co_yield engine::NextFrame();
     if (m_dimmer)
         m_dimmer->Fade({}, false);
-    const auto isOpen = [this] {
-        const engine::AnimatorStateInfo state = m_animator->GetCurrentState();
-        return !state.Is("Popup_Close") || state.normalisedTime < 1;
-    };
-    while ((m_animator && isOpen()) || m_pendingBoosters > 0)
+    while ((m_animator && !m_animator->HasEnded("Popup_Close")) || m_pendingBoosters > 0)
         co_yield engine::NextFrame();
     GetObject().SetActive(false);
 }

@@ -17,10 +17,12 @@ void FloatyScoreLabel::Describe(engine::Describer<FloatyScoreLabel>& type) {
 
 void FloatyScoreLabel::Setup(int points, const TileRenderer& renderer, engine::Delegate<FloatyScoreLabel&> onComplete) {
     const TileProperties& kind = renderer.GetProperties();
-    m_numberText->SetText(std::to_string(points));
-    m_numberText->SetColour(kind.HasProperty(TileProperty::Coloured)
-                                ? BoardProperties::BoardLifeParameters.GetTileColour(renderer.GetTileColour())
-                                : kind.m_floatyScoreColour);
+    if (m_numberText) { // the tile waits for the end of this call
+        m_numberText->SetText(std::to_string(points));
+        m_numberText->SetColour(kind.HasProperty(TileProperty::Coloured)
+                                    ? BoardProperties::BoardLifeParameters.GetTileColour(renderer.GetTileColour())
+                                    : kind.m_floatyScoreColour);
+    }
     GetObject().SetActive(true);
     StartRoutine(Run(std::move(onComplete)));
 }

@@ -83,11 +83,7 @@ engine::Routine SpinnerOddsPopup::CloseAnimation() {
     EnableButtons(false);
     if (m_animator)
         m_animator->SetTrigger("close");
-    const auto isClosing = [this] {
-        const engine::AnimatorStateInfo state = m_animator ? m_animator->GetCurrentState() : engine::AnimatorStateInfo();
-        return m_animator && !(state.Is("Popup_Close") && state.normalisedTime >= 1);
-    };
-    while (isClosing())
+    while (m_animator && !m_animator->HasEnded("Popup_Close"))
         co_yield engine::NextFrame();
     OnFullyClosed.Raise();
     GetObject().SetActive(false);
