@@ -320,6 +320,10 @@ void AnimControlMain::FrontEndIntroAnim() {
     SetTriggerOnBoth("envIntro");
 }
 
+static bool IsIn(Animator& dancer, std::string_view state) {
+    return dancer.GetCurrentState().Is(state) || dancer.GetNextState().Is(state);
+}
+
 void AnimControlMain::WardrobeAnimationStart() {
     if (!m_animMale || m_animMale->GetTransform().GetLocalPosition().x >= 0.3f)
         return;
@@ -327,7 +331,7 @@ void AnimControlMain::WardrobeAnimationStart() {
     m_animMale->ResetTrigger("wardrobeStepRight");
 }
 void AnimControlMain::WardrobeAnimationEnd() {
-    if (!m_animMale || m_animMale->GetTransform().GetLocalPosition().x <= 0.7f)
+    if (!m_animMale || (m_animMale->GetTransform().GetLocalPosition().x <= 0.7f && !IsIn(*m_animMale, "wardrobeStepLeft")))
         return;
     m_animMale->SetTrigger("wardrobeStepRight");
     m_animMale->ResetTrigger("wardrobeStepLeft");
@@ -435,8 +439,18 @@ void AnimControlMain::EachFrame() {
     LoadNextDance();
 }
 
+// Who was called back on his way aside has less far to go.
+void AnimControlMain::StopPartnerAtHisPlace() {
+    if (!m_animMale || !IsIn(*m_animMale, "wardrobeStepRight"))
+        return;
+    Vector3 place = m_animMale->GetTransform().GetLocalPosition();
+    place.x = std::max(place.x, m_maleStartPos.x);
+    m_animMale->GetTransform().SetLocalPosition(place);
+}
+
 // The animators have posed the couple by now.
 void AnimControlMain::EachLateFrame() {
+    StopPartnerAtHisPlace();
     if (!m_cameraTracksCharacters)
         return;
     if (!m_inIdleState && GetIdleState())

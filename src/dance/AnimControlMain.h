@@ -131,6 +131,7 @@ private:
     void StartFiveMoreMovesAnim();
     void EnterIdleState();
     void ExitIdleState();
+    void StopPartnerAtHisPlace();
     void LeaveIdleState();
     void DanceBucketCameraOut();
     void PlayDelayedUpgrade();
