@@ -226,6 +226,19 @@ TEST_F(DressingUpTest, AThousandTryOnsLeaveTheCoupleDressedAndTheCurtainOpen) {
             EXPECT_EQ(Worn(character, CostumeSlot(slot)), character->GetPlayerCostume()->ItemID(CostumeSlot(slot))) << slot;
 }
 
+TEST_F(DressingUpTest, ThePartnerComesBackToHerSideWheneverHeIsCalled) {
+    Begin(MakePlayer());
+    const engine::Transform& partner = CharacterCustomisation::InstanceMale()->GetTransform();
+    const float place = partner.GetLocalPosition().x;
+    for (const double seconds : {0.1, 0.5, 1.0, 1.5, 4.0}) {
+        game::MenuController::Instance()->LerpForDressRecommendation(game::RecommendationEnvironment::Campaign);
+        RunSeconds(seconds);
+        game::MenuController::Instance()->LerpOutOfDressRecommendation(game::RecommendationEnvironment::Campaign);
+        RunSeconds(4);
+        EXPECT_NEAR(partner.GetLocalPosition().x, place, 0.02) << "after " << seconds << " s";
+    }
+}
+
 TEST_F(DressingUpTest, SpoiltClothesLeaveOnWhatWasWorn) {
     Begin(MakePlayer());
     CharacterCustomisation& woman = *CharacterCustomisation::InstanceFemale();
