@@ -17,6 +17,7 @@
 #include "player/PlayerProfile.h"
 #include "rewards/gacha/GachaController.h"
 #include "services/SceneController.h"
+#include "tutorials/FtueHelper.h"
 #include "tutorials/FtueManager.h"
 #include "ui/NameEntryPopup.h"
 #include "ui/PopupManager.h"
@@ -100,6 +101,20 @@ engine::Routine PlayOn() {
     throw std::runtime_error("the story does not go on");
 }
 
+// Plays on until the menu teaches something.
+engine::Routine PlayToLesson() {
+    constexpr int kSteps = 60;
+    const auto isTaught = [] {
+        const FtueManager* const tutorials = FtueManager::Instance();
+        const FtueHelper* const helper = tutorials ? tutorials->GetHelper() : nullptr;
+        return !LevelPlayer::IsLevelWaiting() && helper && helper->IsShowingMessage();
+    };
+    for (int step = 0; step < kSteps && !isTaught(); ++step)
+        co_yield PlayOn();
+    if (!isTaught())
+        throw std::runtime_error("there is nothing to learn");
+}
+
 // Whichever screen of the menu is open.
 bool IsMenuWaiting(const engine::Button* answer) {
     const auto* const gacha = GachaController::Instance();
@@ -161,6 +176,7 @@ engine::Button* StoryPlayer::FindAnswer() {
 
 void RegisterStoryPlayer() {
     engine::InputScript::AddStep("story", &PlayOn);
+    engine::InputScript::AddStep("lesson", &PlayToLesson);
     engine::InputScript::AddStep("menu", &GoToMenu);
     engine::InputScript::AddStep("untaught", &SkipTutorials);
 }

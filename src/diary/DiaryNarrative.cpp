@@ -11,6 +11,7 @@
 #include "player/PlayerProfile.h"
 #include "rewards/gacha/GachaController.h"
 #include "services/SceneController.h"
+#include "tutorials/FtueManager.h"
 #include "ui/NameEntryPopup.h"
 #include "ui/PopupManager.h"
 
@@ -76,6 +77,8 @@ bool DiaryNarrative::IsOKToContinueNarrative() const {
     const CharacterCameraController* const camera = CharacterCameraController::Instance();
     if (camera && camera->IsMovingByItself())
         return false; // the bubble would hang where nobody stands
+    if (FtueManager::IsRunning())
+        return false;
     return ms_allowNarrative && popups && popups->GetPopupsCount() == 0 && menu &&
            menu->GetCurrentScreen() == MenuController::SCREEN_HOME && menu->IsMenuVisible() &&
            !menu->IsWardrobeAnimationInProgress() && !(gacha && gacha->IsActive()) && scenes && !scenes->LoadingScreenVisible() &&

@@ -75,7 +75,7 @@ void MenuController::WhenCreated() {
     ms_instance = this;
     EnableWardrobeNotification(false);
     OnInstantiated().Raise();
-    const size_t first = size_t(ms_initialScreen < 0 ? m_currentScreen : ms_initialScreen);
+    const size_t first = size_t(ms_initialScreen < 0 ? SCREEN_HOME : ms_initialScreen);
     if (first < m_screentEvents.size())
         m_screentEvents[first].EnterEvent.Raise();
 }

@@ -7,6 +7,7 @@
 #include "match3/play/BoardView.h"
 #include "match3/view/Match3Monitor.h"
 #include "tutorials/FtueManager.h"
+#include "ui/PopupManager.h"
 #include "tutorials/FtuePointer.h"
 #include "tutorials/FtueScoringInterface.h"
 #include "ui/Dimmer.h"
@@ -71,6 +72,7 @@ void FtueHelper::Describe(engine::Describer<FtueHelper>& type) {
         .Field<&FtueHelper::m_message>("m_message")
         .Field<&FtueHelper::m_messageText>("m_messageText")
         .Field<&FtueHelper::m_messagePlaces>("m_messagePlaces")
+        .Field<&FtueHelper::m_placeAbovePopups>("m_placeAbovePopups")
         .Field<&FtueHelper::m_frame>("m_frame")
         .Action("ShowDressPopup", &FtueHelper::ShowDressPopup)
         .Action("BackPressed", &FtueHelper::BackPressed);
@@ -125,6 +127,11 @@ void FtueHelper::ShowFingerOnRect(RectTransform& rect, bool reparent) {
         return;
     SceneObject& finger = m_fingerPointerRoot->GetObject();
     m_focus = GetCenterPositionOfRect(rect);
+    // The hand hangs below what it points at, or stands on it where it would leave the screen.
+    constexpr float kHand = 190;
+    engine::Transform& place = finger.GetTransform();
+    const float height = std::abs(place.GetWorldScale().y) * kHand;
+    place.SetLocalScale({1, m_focus.y < height ? -1.f : 1.f, 1});
     ShowAt(finger, m_focus);
     if (reparent)
         finger.SetParent(&rect.GetObject());
@@ -175,8 +182,11 @@ void FtueHelper::ShowMessage(const std::string& term, const StringVariableContex
     const auto distance = [this](const engine::Ref<RectTransform>& place) {
         return std::abs(place->GetPosition().y - m_focus.y);
     };
+    const PopupManager* const popups = PopupManager::Instance();
     const auto farthest = std::ranges::max_element(m_messagePlaces, {}, distance);
-    if (farthest != m_messagePlaces.end())
+    if (m_placeAbovePopups && popups && popups->GetActivePopup())
+        m_message->GetTransform().SetPosition(m_placeAbovePopups->GetPosition());
+    else if (farthest != m_messagePlaces.end())
         m_message->GetTransform().SetPosition((*farthest)->GetPosition());
     for (const auto& [name, value] : variables)
         I2Tags::Of(*m_messageText).SetVariable(name, value);

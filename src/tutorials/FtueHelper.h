@@ -53,6 +53,7 @@ public:
     // One sentence, as far as there is room from what is pointed at. Show that first.
     void ShowMessage(const std::string& term, const StringVariableContextDictionary& variables);
     void HideMessage();
+    bool IsShowingMessage() const { return m_message && m_message->IsActiveSelf(); }
     // Around everything between the two points of the screen.
     void ShowFrame(engine::Vector2 corner, engine::Vector2 opposite);
     // Skips what the player knows already. While nothing is shown it does what it always does.
@@ -162,6 +163,7 @@ private:
     engine::Ref<engine::SceneObject> m_message;
     engine::Ref<engine::Text> m_messageText;
     std::vector<engine::Ref<engine::RectTransform>> m_messagePlaces;
+    engine::Ref<engine::RectTransform> m_placeAbovePopups;
     engine::Ref<engine::RectTransform> m_frame;
 
     engine::Vector3 m_focus{0, 0, 0}; // what was pointed at last

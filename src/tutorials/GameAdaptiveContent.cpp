@@ -412,11 +412,12 @@ bool GameAdaptiveContent::BucketMessage(const InstantMessageSystem::Parameters* 
     return true;
 }
 
+// Only a full one may be pressed.
 void GameAdaptiveContent::EnableDanceBuckets(bool enable) {
     if (const DanceBucketManager* const buckets = GetBuckets())
         for (const auto& bucket : buckets->GetDanceBuckets())
             if (bucket->Renderer() && bucket->Renderer()->GetButton())
-                bucket->Renderer()->GetButton()->SetInteractable(enable);
+                bucket->Renderer()->GetButton()->SetInteractable(enable && bucket->Full());
     m_disabledBuckets = m_disabledBuckets || !enable;
 }
 

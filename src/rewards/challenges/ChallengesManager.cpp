@@ -14,8 +14,8 @@
 #include "rewards/gacha/GachaController.h"
 #include "rewards/gacha/GachaOfflineManager.h"
 #include "services/AnalyticsManager.h"
-#include "tournaments/friends/FacebookManager.h"
 #include "tournaments/TournamentUIManager.h"
+#include "tournaments/friends/FacebookManager.h"
 
 #include <algorithm>
 
@@ -76,7 +76,8 @@ void CountDayPlayed(ChallengesData& data) {
 
 // At midnight. A day that ends later than tomorrow was set by a clock that ran ahead.
 bool IsOver(const TimedChallengeProgress& progress) {
-    const int64_t now = TimeUtil::GetUnixTimestampNow();
+    // A rounded time would be over half a second early, again and again.
+    const int64_t now = std::chrono::floor<std::chrono::seconds>(TimeUtil::UTCTime().time_since_epoch()).count();
     return progress.EndTime <= now || progress.EndTime > now + kLongestDay;
 }
 
