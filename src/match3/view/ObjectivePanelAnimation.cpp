@@ -46,7 +46,18 @@ void ObjectivePanelAnimation::Describe(engine::Describer<ObjectivePanelAnimation
         .Field<&ObjectivePanelAnimation::m_scoreBarFadeDuration>("m_scoreBarFadeDuration");
 }
 
+// The level begins all the same when there is nothing to show.
+Routine ObjectivePanelAnimation::RunWithoutPlates(engine::Ref<BoardManager> level) {
+    InstantMessageSystem::SendMessage("OBJECTIVES_FADEIN");
+    co_yield level->ShowInitialExtraMoves();
+    InstantMessageSystem::SendMessage("BOARD_LERPIN_TO_MATCH3");
+    co_yield ShowDanceBucketUnlockAndEnableInput(level);
+    InstantMessageSystem::SendMessage(COMPLETED_MESSAGE);
+}
+
 Routine ObjectivePanelAnimation::Run(engine::Ref<BoardManager> level) {
+    if (!m_previewContent || !m_topPanel || !m_objectiveHolder || !m_remainingMoves)
+        co_return co_yield RunWithoutPlates(level);
     if (m_objectivePanel)
         m_objectivePanel->SetupBannerText(*BoardManager::Generator);
     GetObject().SetActive(true);

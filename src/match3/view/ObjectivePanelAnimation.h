@@ -22,6 +22,7 @@ public:
     static constexpr std::string_view COMPLETED_MESSAGE = "ObjectivePanelAnimation_Completed";
 
 private:
+    engine::Routine RunWithoutPlates(engine::Ref<BoardManager> level);
     engine::Routine Animate(engine::AnimationCurve curve, float duration);
     engine::Routine Fade(engine::Ref<engine::CanvasGroup> group, float start, float end, float duration);
     engine::Routine MoveHome(engine::Ref<engine::RectTransform> plate, engine::Vector2 home);
