@@ -4,6 +4,7 @@
 #include "engine/canvas/InputScript.h"
 #include "engine/core/Clock.h"
 #include "engine/display/InputQueue.h"
+#include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardInput.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/Match3ObjectiveSet.h"
@@ -12,6 +13,7 @@
 #include "match3/rules/MatchRules.h"
 #include "match3/rules/SeededRandom.h"
 #include "match3/view/BoardLayout.h"
+#include "tournaments/level/TournamentObjectiveSet.h"
 #include "ui/PopupManager.h"
 
 #include <stdexcept>
@@ -58,6 +60,14 @@ std::optional<LevelRecord::Action> GetAllowedMove() {
     return LevelRecord::Action{.x = from.X, .y = from.Y, .move = MatchRules::GetMoveType(from.X, from.Y, to.X, to.Y)};
 }
 
+// In cups there is nothing to reach: points are given for some colours.
+std::optional<LevelRecord::Action> ChooseGoodMove(BoardManager& level, SeededRandom& random) {
+    if (auto* const objectives = engine::FindComponentOfType<Match3ObjectiveSet>())
+        return ChooseMove(level, *objectives, random);
+    const auto* const cup = dynamic_cast<const TournamentObjectiveSet*>(BoardManager::Generator->ObjectiveSet.get());
+    return ChooseMove(level, cup ? cup->GetDressBoosters() : std::vector<TileColour>(), random);
+}
+
 engine::Routine Touch(LevelRecord::Action action) {
     const Vector2 from = FindCell(action.x, action.y);
     Vector2 to = from;
@@ -86,12 +96,11 @@ engine::Routine LevelPlayer::Play() {
     bool hasBegun = false;
     for (double waitingSince = engine::Clock::GetGameTime(); engine::Clock::GetGameTime() - waitingSince < kPatience;) {
         auto* const level = engine::FindComponentOfType<BoardManager>();
-        auto* const objectives = engine::FindComponentOfType<Match3ObjectiveSet>();
         if (hasBegun && (!level || level->GetBoardState() == BoardManager::BoardStateType::Disabled))
             co_return;
         if (const PopupManager* const popups = PopupManager::Instance(); hasBegun && popups && popups->GetPopupsCount() > 0)
             co_return; // the script answers
-        const bool isPlayersTurn = objectives && IsLevelWaiting();
+        const bool isPlayersTurn = level && IsLevelWaiting();
         const engine::Button* const bucket = isPlayersTurn ? FindFullBucket() : nullptr;
         if (bucket) {
             const engine::Vector3 middle = bucket->GetRect().TransformPoint({0, 0, 0});
@@ -102,7 +111,7 @@ engine::Routine LevelPlayer::Play() {
         }
         std::optional<LevelRecord::Action> move;
         if (isPlayersTurn)
-            move = IsLimited() ? GetAllowedMove() : ChooseMove(*level, *objectives, random);
+            move = IsLimited() ? GetAllowedMove() : ChooseGoodMove(*level, random);
         if (!move) {
             co_yield engine::NextFrame();
             continue;

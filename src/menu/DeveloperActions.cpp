@@ -7,6 +7,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/net/Http.h"
 #include "fashion/CharacterCameraController.h"
+#include "framework/InstantMessageSystem.h"
 #include "framework/ParseEnum.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -67,6 +68,7 @@ void DeveloperActions::WinLevels(float count) {
         win.levelScore->Score = win.levelScore->Stars = 3;
         profile->Inventory.ApplyTransaction(win);
     }
+    InstantMessageSystem::SendMessage("StarsUpdated"); // and with them perhaps the rank
 }
 
 void DeveloperActions::SetTimeScale(float scale) {

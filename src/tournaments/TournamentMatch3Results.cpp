@@ -25,6 +25,7 @@
 #include "tournaments/level/TournamentObjectiveSetRenderer.h"
 #include "tournaments/level/TournamentScoringInterface.h"
 #include "ui/GeneralInputBlocker.h"
+#include "ui/HardwareBackButton.h"
 #include "ui/Popup.h"
 #include "ui/PopupManager.h"
 
@@ -59,6 +60,7 @@ void TournamentMatch3Results::Describe(engine::Describer<TournamentMatch3Results
         .Field<&Self::m_scoreScalePulser>("m_scoreScalePulser")
         .Field<&Self::m_objectiveFlyer>("m_objectiveFlyer")
         .Field<&Self::m_multiplierFlyer>("m_multiplierFlyer")
+        .Field<&Self::m_backKey>("m_backKey")
         .Field<&Self::m_board>("m_board")
         .Field<&Self::m_amountPerFlyer>("m_amountPerFlyer")
         .Field<&Self::m_delayPerFlyer>("m_delayPerFlyer");
@@ -101,6 +103,7 @@ void TournamentMatch3Results::FinishMatch() {
     if (auto* const reports = engine::FindComponentOfType<Match3AnalyticMonitor>())
         reports->SendEndAnalytic(true, true);
     OnFinishedTournament.Raise();
+    GeneralHelpers::Enable(m_backKey.Get(), false);
     const TournamentObjectiveSetRenderer& objectives = *m_level.objectives;
     ScoreSubmission submission;
     submission.cup = m_level.leaderboard;

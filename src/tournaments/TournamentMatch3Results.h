@@ -23,6 +23,7 @@ class FlyerManager;
 class IExtraMovesInfo;
 class LevelOffers;
 class Popup;
+class HardwareBackButton;
 class TournamentObjectiveSetRenderer;
 struct Leaderboard;
 struct TournamentAnalytics;
@@ -77,7 +78,8 @@ private:
     engine::Ref<engine::Animator> m_scoreScalePulser;
     engine::Ref<FlyerManager> m_objectiveFlyer;
     engine::Ref<FlyerManager> m_multiplierFlyer;
-    engine::Ref<engine::SceneObject> m_board; // makes room for the score
+    engine::Ref<HardwareBackButton> m_backKey; // the level's: from the last dance on it can't be paused
+    engine::Ref<engine::SceneObject> m_board;  // makes room for the score
     int m_amountPerFlyer = 5;
     float m_delayPerFlyer = 0.1f; // seconds
 

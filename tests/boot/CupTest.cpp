@@ -6,12 +6,19 @@
 #include "boot/StoryPlayer.h"
 #include "diary/DiaryManager.h"
 #include "engine/canvas/Button.h"
+#include "match3/levels/PoolLevel.h"
 #include "menu/MenuController.h"
 #include "rewards/gacha/GachaController.h"
 #include "services/SceneController.h"
 #include "tournaments/ScoreSubmission.h"
+#include "tournaments/TournamentTicketsManager.h"
 #include "tournaments/TournamentUIManager.h"
+#include "tournaments/friends/FacebookBotsManager.h"
+#include "tournaments/friends/FacebookManager.h"
+#include "tournaments/friends/FriendManager.h"
 #include "ui/PopupManager.h"
+
+#include <set>
 
 namespace {
 
@@ -111,6 +118,62 @@ TEST_F(CupTest, IsWonOnceThoughTheLineBreaks) {
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Available));
     EXPECT_EQ(Count("coins"), coins + 40 + 25) << "what the winner's box holds";
     EXPECT_FALSE(Profile().TournamentCache.InTournament);
+}
+
+TEST_F(CupTest, HasTicketsAnewEachDayAndKeepsWonOnesToItsEnd) {
+    ASSERT_TRUE(Wait([] { return game::TournamentTicketsManager::Instance(); }));
+    game::TournamentTicketsManager& tickets = *game::TournamentTicketsManager::Instance();
+    tickets.RefreshTournamentTickets(false);
+    const int64_t daily = Count("tickets");
+    ASSERT_GT(daily, 1);
+    tickets.SpendTicket();
+    tickets.StartManager();
+    EXPECT_EQ(Count("tickets"), daily - 1) << "the same day brings no more";
+    time.MoveOn(24 * 60 * 60);
+    tickets.StartManager();
+    EXPECT_EQ(Count("tickets"), daily);
+    Gain("tickets", 2);
+    tickets.RefreshTicketsOnNewTournamentFinish();
+    EXPECT_EQ(Count("tickets"), daily + 2);
+    tickets.RefreshTournamentTickets(false);
+    EXPECT_EQ(Count("tickets"), daily);
+}
+
+TEST_F(CupTest, FriendsComeWithTheLoginAndStayWhileTheLineIsBroken) {
+    const auto& known = Profile().FriendCache.m_cache;
+    game::FacebookManager::Instance()->LoginFacebook();
+    ASSERT_TRUE(Wait([&] { return !known.empty() && !game::FriendManager::Instance()->IsBusy(); }));
+    const size_t count = known.size();
+    EXPECT_EQ(count, game::FacebookManager::Instance()->GetFriends()->size());
+    EXPECT_FALSE(game::FriendManager::GetFriendScoresForLevel("Chapter1-1").empty());
+    line.isBroken = true;
+    for (int second = 0; second < 320; ++second)
+        RunFrames(1, 1);
+    ASSERT_TRUE(Wait([] { return !game::FriendManager::Instance()->IsBusy(); }));
+    EXPECT_EQ(known.size(), count);
+}
+
+TEST_F(CupTest, EveryLevelHasItsOwnDancersWhoStayTheSame) {
+    ASSERT_TRUE(Wait([] { return game::FacebookBotsManager::Instance(); }));
+    const auto meet = [](int number) {
+        game::BoardGenerator level;
+        level.SetRecipeGenerator(std::make_shared<game::PoolLevel>(game::RecipePoolCache::LoadFromPoolName("Chapter1"), number));
+        EXPECT_TRUE(level.CompleteSetup());
+        std::vector<std::pair<int64_t, std::string>> players;
+        for (const auto& each : game::FacebookBotsManager::Instance()->GetFakePlayers(level, {}))
+            players.emplace_back(each->Score, each->Name);
+        return players;
+    };
+    const auto first = meet(3), second = meet(4);
+    EXPECT_NE(first, second);
+    EXPECT_EQ(first, meet(3));
+    EXPECT_TRUE(std::ranges::is_sorted(first, std::greater(), [](const auto& each) { return each.first; }));
+    std::set<std::string> names;
+    for (const auto& [score, name] : first) {
+        EXPECT_GT(score, 0);
+        EXPECT_TRUE(!name.empty() && names.insert(name).second) << name;
+    }
+    EXPECT_GE(names.size(), 5u);
 }
 
 } // namespace

@@ -14,9 +14,12 @@ constexpr int kTapRating = 8;
 } // namespace
 
 std::optional<LevelRecord::Action> ChooseMove(BoardManager& level, Match3ObjectiveSet& objectives, SeededRandom& random) {
+    return ChooseMove(level, Match3Bot::GetObjectiveColours(objectives), random);
+}
+
+std::optional<LevelRecord::Action> ChooseMove(BoardManager& level, const std::vector<TileColour>& wanted, SeededRandom& random) {
     Board& board = level.GetBoard();
     const PostBoardAnalyzer analyzer(board);
-    const std::vector<TileColour> colours = Match3Bot::GetObjectiveColours(objectives);
     std::optional<LevelRecord::Action> best;
     int bestRating = -1;
     int equals = 0;
@@ -34,7 +37,7 @@ std::optional<LevelRecord::Action> ChooseMove(BoardManager& level, Match3Objecti
             for (const InputMoveType move : {InputMoveType::Right, InputMoveType::Down}) {
                 const TileCoord to = MatchRules::GetX2Y2(x, y, move);
                 if (MatchRules::CanSwapTiles(board, x, y, to.X, to.Y) != SwapType::None)
-                    consider(x, y, move, analyzer.GetDragOutcome({x, y}, to, colours));
+                    consider(x, y, move, analyzer.GetDragOutcome({x, y}, to, wanted));
             }
         }
     return best;

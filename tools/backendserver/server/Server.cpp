@@ -69,7 +69,9 @@ Server::Server(Settings settings) :
     m_settings(std::move(settings)), m_start(game::TimeUtil::GetUnixTimestampNow()), m_players(m_settings.folder) {}
 
 int64_t Server::GetTime() const {
-    return m_start + int64_t(double(game::TimeUtil::GetUnixTimestampNow() - m_start) * m_settings.speed);
+    constexpr int64_t kCup = 2 * 24 * 60 * 60;
+    const int64_t begin = m_settings.speed > 1 ? m_start / kCup * kCup : m_start; // a fast calendar begins with a new cup
+    return begin + int64_t(double(game::TimeUtil::GetUnixTimestampNow() - m_start) * m_settings.speed);
 }
 
 int64_t Server::ToClientSeconds(int64_t seconds) const {
