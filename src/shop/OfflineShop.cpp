@@ -77,7 +77,8 @@ ShopOffers OfflineShop::ToOfflineOffers(const ShopFile& file) {
             result->Consumable = true;
             result->ShopPriority = instance.ShopPriority;
             result->ClientInfo = offer.ClientInfo;
-            offers.push_back(std::move(result));
+            if (result->IsSound())
+                offers.push_back(std::move(result));
         }
     }
     return offers;

@@ -56,7 +56,7 @@ void PurchaseFlow::BeginNoPopup(std::shared_ptr<Purchaseable> item, const Purcha
 }
 
 void PurchaseFlow::Start(Purchase purchase) {
-    if (m_purchase)
+    while (m_purchase) // whoever is called off may begin another one
         AbortPurchase(m_purchase->popup.Get());
     m_purchase = std::make_shared<Purchase>(std::move(purchase));
     BlockInput(true);

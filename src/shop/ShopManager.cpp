@@ -232,7 +232,8 @@ void ShopManager::ItemsDecided(PurchaseResult result, DecidedItems items) {
     if (result == PurchaseResult::Success) {
         BuyItems(*items.item, items.itemIDs);
         for (const auto& offer : items.offers)
-            BuyOffer(*offer);
+            if (!HasEnded(*offer))
+                BuyOffer(*offer);
     }
     items.whenDone(result);
 }
@@ -269,11 +270,14 @@ void ShopManager::PurchaseInventoryShopOffer(const ShopOfferInstance& offer, Tra
     m_purchaseFlow->Begin(item, Bind<&ShopManager::OfferDecided>(this, DecidedOffer{item, whenDone}));
 }
 
-// An offer may end while the player thinks about it.
+bool ShopManager::HasEnded(const Purchaseable& offer) const {
+    return !offer.ShopOfferInstanceID.empty() && !m_offers->IsOnOffer(offer.ShopOfferInstanceID);
+}
+
 void ShopManager::OfferDecided(PurchaseResult result, DecidedOffer offer) {
-    const bool isGone = !offer.item->ShopOfferInstanceID.empty() && !GetOffer(offer.item->ShopOfferInstanceID);
-    if (result == PurchaseResult::Success && isGone) {
+    if (result == PurchaseResult::Success && HasEnded(*offer.item)) {
         StartRoutine(ShowErrorPopup(PurchaseFailureReason::ProductUnavailable));
+        m_offers->FetchAnew();
         result = PurchaseResult::Cancelled;
     }
     offer.whenDone(result);

@@ -167,6 +167,7 @@ private:
     void RewardAdvert(const ActionPurchase& purchase);
     void BuyItems(const Purchaseable& item, const std::vector<std::string>& itemIDs);
     void BuyOffer(const Purchaseable& item);
+    bool HasEnded(const Purchaseable& offer) const;
     bool Apply(const Transaction& transaction);
     CurrencyPack FindBestPack(ShopOfferType type, int32_t (IAPCatalogue::IAP::*getSize)() const, int32_t needed) const;
     void DelayCurrencyFliers(bool delay);

@@ -39,6 +39,34 @@ Cost GetBoosterCost(const std::string& id, int32_t quantity) {
     return ToCost(CurrencyType(purchase->m_currencyType), amount);
 }
 
+// What a newer game knows may be new to this one.
+bool IsKnown(const ShopOfferItem& item) {
+    switch (item.ItemTypeEnum()) {
+    case ShopOfferItem::ItemType::Currency:
+        return item.ID == "coins" || item.ID == "diamonds";
+    case ShopOfferItem::ItemType::CatalogueItem:
+        return CatalogueHandler::Instance()->GetCatalogueManager().m_catalogueData.Find(item.ID);
+    case ShopOfferItem::ItemType::Booster:
+        return OffBoardBoosterInfo::Instance().GetInfo(item.ID);
+    default:
+        return true;
+    }
+}
+
+void CheckOffer(const ShopOfferInstance& offer) {
+    if (!FindEnum<ShopOfferType>(GetEnumName(offer.ClientInfo.OfferType)))
+        throw std::invalid_argument("it is of a kind that nobody knows");
+    if (offer.PurchaseType() == ShopPurchaseType::Inventory)
+        for (const ShopOfferItem& item : ShopOfferUtils::AdjustedItems(offer.Items, offer.ExtraFree))
+            if (item.Quantity < 1 || !IsKnown(item))
+                throw std::invalid_argument("it gives " + std::to_string(item.Quantity) + " of \"" + item.ID + "\"");
+    for (const Cost& cost : {offer.GetCost(), offer.GetBaseCost().GetCost()}) {
+        if (cost.Coins < 0 || cost.Diamonds < 0)
+            throw std::invalid_argument("its price is below nothing");
+        cost.ToSingleType(false); // throws for a price that no label can show
+    }
+}
+
 } // namespace
 
 void ClientShopOffer::Describe(engine::Describer<ClientShopOffer>& type) {
@@ -129,6 +157,16 @@ bool ShopOfferInstance::IsDailyGift() const {
 
 CostUtil ShopOfferInstance::GetBaseCost() const {
     return CostUtil([baseCost = BaseCost, items = Items] { return baseCost.CalcCost(CostUtil2(items)); });
+}
+
+bool ShopOfferInstance::IsSound() const {
+    try {
+        CheckOffer(*this);
+        return true;
+    } catch (const std::exception& error) {
+        engine::LogError("The offer \"" + OfferInstanceID + "\" can't be sold: " + error.what());
+        return false;
+    }
 }
 
 Cost ShopOfferInstance::GetCost() const {

@@ -64,7 +64,9 @@ struct ShopOfferInstance final : ICostable {
     bool IsDailyGift() const;
     bool PurchaseLimitReached() const { return MaxPurchaseCount != 0 && PurchaseCount >= MaxPurchaseCount; }
 
-    // What it costs, and what it would cost without this instance's own price. Both throw for offers that must not be made.
+    // False, and why goes to the log, for an offer that must not be made: what it gives or costs makes no sense here.
+    bool IsSound() const;
+    // What it costs, and what it would cost without this instance's own price. Both throw for offers that are not sound.
     Cost GetCost() const override;
     CostUtil GetBaseCost() const;
 

@@ -57,12 +57,6 @@ ShopOfferCost ToCost(const std::optional<rest::ShopOfferCost>& input) {
             .IAP = input->Iap.value_or("")};
 }
 
-// Throws for a price that no label can show.
-void CheckPrices(const ShopOfferInstance& offer) {
-    offer.GetCost().ToSingleType(false);
-    offer.GetBaseCost().GetCost().ToSingleType(false);
-}
-
 } // namespace
 
 void ShopOfferSource::Describe(engine::Describer<ShopOfferSource>& type) {
@@ -80,6 +74,12 @@ std::shared_ptr<ShopOfferInstance> ShopOfferSource::GetOffer(std::string_view of
     const auto found =
         std::ranges::find_if(m_shopOffers, [&](const auto& offer) { return offer->OfferInstanceID == offerInstanceID; });
     return found == m_shopOffers.end() ? nullptr : *found;
+}
+
+bool ShopOfferSource::IsOnOffer(std::string_view offerInstanceID) const {
+    const std::shared_ptr<ShopOfferInstance> offer = GetOffer(offerInstanceID);
+    const bool isDeal = offer && offer->ClientInfo.OfferType == ShopOfferType::DailyDeal;
+    return offer && !offer->PurchaseLimitReached() && !(isDeal && m_dealsEnd && Clock::GetRealTime() > *m_dealsEnd);
 }
 
 void ShopOfferSource::Refresh() {
@@ -140,6 +140,7 @@ void ShopOfferSource::TakeOver(const rest::GetShopOffersSuccessV2& response) {
     const double now = Clock::GetRealTime();
     m_refreshTime = now + response.OfferListRefresh.value_or(0);
     m_dailyDealTime = now + response.DailyDealRefresh.value_or(0);
+    m_dealsEnd = response.DailyDealRefresh ? std::optional(m_dailyDealTime) : std::nullopt;
     m_dailyGiftTime = now + response.FreeGiftCountdown.value_or(0);
     m_timeBetweenDailyGifts = response.FreeGiftPeriod.value_or(0);
     m_isGiftTimeKnown = true;
@@ -174,12 +175,8 @@ std::shared_ptr<ShopOfferInstance> ShopOfferSource::FromBackend(const rest::Shop
         offer->GachaSummary = *input.GachaSummary;
     if (offer->PurchaseType() == ShopPurchaseType::GachaSpinner && input.SpinnerUpgrades)
         offer->SpinnerUpgrades = *input.SpinnerUpgrades;
-    try {
-        CheckPrices(*offer);
-    } catch (const std::exception& error) {
-        engine::LogError("The offer \"" + offer->OfferInstanceID + "\" has no price: " + error.what());
+    if (!offer->IsSound())
         return nullptr;
-    }
     if (offer->IsDailyGift()) {
         offer->InCooldown = offer->PurchaseCount > 0 && !offer->VideoAd;
         offer->VideoAd = offer->VideoAd && offer->GetCost().IsFree();
@@ -206,6 +203,10 @@ void ShopOfferSource::CountPurchase(std::string_view offerInstanceID) {
         ++m_serial;
         Tell();
     }
+    FetchAnew();
+}
+
+void ShopOfferSource::FetchAnew() {
     if (m_isRefreshing)
         return;
     m_isValid = false;

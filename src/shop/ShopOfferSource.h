@@ -19,12 +19,16 @@ public:
     const ShopOffers& GetOffers() const { return m_shopOffers; }
     int GetSerial() const { return m_serial; }
     std::shared_ptr<ShopOfferInstance> GetOffer(std::string_view offerInstanceID) const;
+    // Whether it can still be bought: while the player thinks it may end, or be bought on another phone.
+    bool IsOnOffer(std::string_view offerInstanceID) const;
     // They came with the game.
     bool IsOffline() const { return m_isOffline; }
 
     // Brings the list up to date, if it is not, and tells the listeners. While that is going on it does nothing.
     void Refresh();
     bool IsRefreshing() const { return m_isRefreshing; }
+    // The same for a list that has turned out to be old.
+    void FetchAnew();
     // The same once the list is due, for a player whom the backend knows.
     void AutoRefresh();
     // The store has begun to sell, or has stopped: the listeners hear of it with the next list.
@@ -62,6 +66,7 @@ private:
     std::string m_ostrelID; // for whom the list is
     double m_refreshTime = 0;
     double m_dailyDealTime = 0;
+    std::optional<double> m_dealsEnd; // none when the backend doesn't say
     double m_dailyGiftTime = 0;
     int m_timeBetweenDailyGifts = 0;
     bool m_isGiftTimeKnown = false;

@@ -2,19 +2,28 @@
 
 #include "match3/rules/Match3Settings.h"
 
+#include <algorithm>
+#include <limits>
+
 namespace game {
 
 namespace {
 constexpr int32_t kPercent = 100;
+
+// Offers come from outside: what is too large for a number ends at the largest one.
+int32_t TakePercent(int32_t amount, int64_t percent) {
+    const int64_t result = percent * amount / kPercent;
+    return int32_t(std::clamp<int64_t>(result, std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::max()));
 }
+} // namespace
 
 int32_t ShopOfferUtils::AdjustedPrice(int32_t base, int32_t discount) {
-    const int32_t price = (kPercent - discount) * base;
-    return price < kPercent && base > 0 ? 1 : price / kPercent;
+    const int32_t price = TakePercent(base, int64_t(kPercent) - discount);
+    return price < 1 && base > 0 ? 1 : price;
 }
 
 int32_t ShopOfferUtils::AdjustedQuantity(int32_t base, int32_t extraFree) {
-    return (kPercent + extraFree) * base / kPercent;
+    return TakePercent(base, int64_t(kPercent) + extraFree);
 }
 
 std::vector<ShopOfferItem> ShopOfferUtils::AdjustedItems(const std::vector<ShopOfferItem>& base, int32_t extraFree) {
@@ -25,7 +34,7 @@ std::vector<ShopOfferItem> ShopOfferUtils::AdjustedItems(const std::vector<ShopO
 }
 
 int32_t ShopOfferUtils::ExtraFree(int32_t base, int32_t now) {
-    return base == 0 || base >= now ? 0 : (now - base) * kPercent / base;
+    return base == 0 || base >= now ? 0 : int32_t((int64_t(now) - base) * kPercent / base);
 }
 
 int32_t ShopOfferUtils::CalcDiscount(int64_t base, int64_t now) {
@@ -44,9 +53,9 @@ ShopOfferUtils::Price ShopOfferUtils::CalculateCost(const ShopOfferInstance& off
 int32_t ShopOfferUtils::Convert(int32_t amount, CurrencyType from, CurrencyType to) {
     const int32_t rate = Match3Settings::Instance().CoinToGemRate;
     if (from == CurrencyType::Diamonds && to == CurrencyType::Coins)
-        return amount * rate;
+        return TakePercent(amount, int64_t(kPercent) * rate);
     if (from == CurrencyType::Coins && to == CurrencyType::Diamonds)
-        return rate == 0 ? 0 : (amount + rate - 1) / rate;
+        return rate == 0 ? 0 : int32_t((int64_t(amount) + rate - 1) / rate);
     return 0;
 }
 

@@ -211,11 +211,7 @@ void ShopScreen::ScrollTo(engine::Toggle* tab, const engine::RectTransform& targ
     auto* const view = target.GetComponentInParent<engine::ScrollView>();
     if (!view)
         return;
-    if (target.GetHeight() > view->GetViewport().GetHeight())
-        view->SetVerticalPosition(1);
-    else
-        view->CentreOn(target);
-    view->StopMoving();
+    view->CentreOn(target);
 }
 
 } // namespace game

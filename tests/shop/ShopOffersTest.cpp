@@ -152,8 +152,12 @@ TEST_F(ShopOffersTest, OffersThatCannotBeReadAreLeftOut) {
         std::string clientInfo, costType;
         bool isGood;
     };
-    const Case cases[] = {
-        {good, "Currency", true}, {"", "Currency", false}, {"{\"OfferType\": 1", "Currency", false}, {good, "Relative", false}};
+    const Case cases[] = {{good, "Currency", true},
+                          {"", "Currency", false},
+                          {"{\"OfferType\": 1", "Currency", false},
+                          {R"({"OfferType": 17})", "Currency", false},
+                          {R"({"OfferType": -1})", "Currency", false},
+                          {good, "Relative", false}};
     for (const Case& each : cases) {
         input.ClientInfo = each.clientInfo;
         input.BaseCost->Type = each.costType;
@@ -163,6 +167,33 @@ TEST_F(ShopOffersTest, OffersThatCannotBeReadAreLeftOut) {
         if (offer)
             EXPECT_TRUE(offer->InCooldown);
     }
+}
+
+TEST_F(ShopOffersTest, OffersThatMakeNoSenseAreNotSold) {
+    const auto isSound = [](ShopOfferItem item, ShopOfferCost base, ShopOfferCost own, int extraFree = 0) {
+        ShopOfferInstance offer;
+        offer.Items = {std::move(item)};
+        offer.BaseCost = std::move(base);
+        offer.InstanceCost = std::move(own);
+        offer.ExtraFree = extraFree;
+        return offer.IsSound();
+    };
+    const ShopOfferItem helpers{"Booster", "booster_colourbomb", 2, {}};
+    EXPECT_TRUE(isSound(helpers, Fixed(10), Off(0)));
+    EXPECT_TRUE(isSound(helpers, Off(0), Off(25), 50));
+    EXPECT_TRUE(isSound(helpers, Fixed(0), Product("a")));
+    EXPECT_TRUE(isSound({"Currency", "coins", INT32_MAX, {}}, Fixed(10), Off(-INT32_MAX), INT32_MAX)) << "dear, but no more";
+    EXPECT_TRUE(TakeLog().empty());
+
+    EXPECT_FALSE(isSound(helpers, Fixed(-10), Off(0)));
+    EXPECT_FALSE(isSound(helpers, Fixed(10, 10), Off(0)));
+    EXPECT_FALSE(isSound(helpers, Product("a"), Off(10)));
+    EXPECT_FALSE(isSound(helpers, Fixed(10), Off(0), -100));
+    EXPECT_FALSE(isSound({"Booster", "booster_colourbomb", 0, {}}, Fixed(10), Off(0)));
+    EXPECT_FALSE(isSound({"Booster", "booster_tomorrow", 1, {}}, Fixed(10), Off(0)));
+    EXPECT_FALSE(isSound({"CatalogueItem", "Outfit_F_N999", 1, {}}, Fixed(10), Off(0)));
+    EXPECT_FALSE(isSound({"Currency", "pearls", 1, {}}, Fixed(10), Off(0)));
+    EXPECT_EQ(TakeLog().size(), 8u);
 }
 
 } // namespace

@@ -90,7 +90,9 @@ void ScrollView::CentreOn(const RectTransform& target) {
     UpdateLayout();
     const Rect rect = target.GetRect();
     const Vector3 centre = target.TransformPoint(Vector3(rect.Centre(), 0));
-    const Vector2 move = GetViewport().GetRect().Centre() - Vector2(GetViewport().InverseTransformPoint(centre));
+    const Rect view = GetViewport().GetRect();
+    Vector2 move = view.Centre() - Vector2(GetViewport().InverseTransformPoint(centre));
+    move.y -= std::max(rect.height - view.height, 0.0f) / 2;
     MoveBy(move + GetWayBack(move));
     StopMoving();
 }

@@ -25,7 +25,7 @@ public:
     void SetNormalisedPosition(Vector2 position);
     float GetVerticalPosition() const { return GetNormalisedPosition().y; }
     void SetVerticalPosition(float position);
-    // Scrolls so that it lies in the middle, as far as the ends allow.
+    // Scrolls so that it lies in the middle, as far as the ends allow. What is higher than the view is shown from its top.
     void CentreOn(const RectTransform& target);
 
     Vector2 GetVelocity() const { return m_velocity; } // units a second

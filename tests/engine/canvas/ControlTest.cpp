@@ -251,6 +251,8 @@ TEST_F(ScrollTest, ARowIsCentredAsFarAsTheEndsAllow) {
         view.CentreOn(*row.FindRect());
         EXPECT_THAT(GetPlace(), FloatNear(expected.position, 0.0001f));
     }
+    view.CentreOn(*Add("tall", content, {0, 0, 400, 1000}).FindRect());
+    EXPECT_THAT(GetPlace(), FloatNear(0.6f, 0.0001f)) << "its top is at the top";
 }
 
 TEST_F(ScrollTest, ASidewaysDragGoesToTheViewAround) {

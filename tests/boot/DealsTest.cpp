@@ -1,0 +1,123 @@
+// The deals of the day, from the backend to the player's bag.
+#include "backend/TestBackend.h"
+#include "boot/GameServices.h"
+#include "boot/GameTypes.h"
+#include "engine/data/SceneLoading.h"
+#include "shop/ShopManager.h"
+#include "shop/ShopOfferPanel.h"
+#include "ui/PopupManager.h"
+#include "ui/SimplePopup.h"
+
+#include <gmock/gmock.h>
+
+using game::PurchaseResult;
+using game::ShopOfferInstance;
+using testing::ElementsAre;
+
+namespace {
+
+struct Customer final : engine::Object {
+    void Answer(PurchaseResult result) { results.push_back(result); }
+    std::vector<PurchaseResult> results;
+};
+
+class DealsTest : public test::Backend {
+protected:
+    DealsTest() {
+        failOnErrors = false; // of a broken line
+        game::RegisterGameTypes();
+        game::ConnectGameServices();
+        StartGame();
+        engine::LoadScene("Interface");
+        engine::LoadScene("Managers");
+        RunFrames(3);
+        Gain("coins", 5000);
+        EXPECT_EQ(Sync(), game::ECloudSyncResult::Success_Saved);
+        Refresh();
+    }
+    ~DealsTest() override { std::filesystem::remove_all(serverFolder); }
+
+    static game::ShopManager& Shop() { return *game::ShopManager::Instance(); }
+    static game::ShopOfferSource& Source() { return *Shop().GetComponent<game::ShopOfferSource>(); }
+    void Refresh() {
+        RunUntil([] { return !Shop().ShopRefreshing(); });
+        Source().FetchAnew();
+        RunUntil([] { return !Shop().ShopRefreshing(); });
+    }
+    // One that gives things for coins.
+    static std::shared_ptr<ShopOfferInstance> FindDeal() {
+        for (const auto& offer : Shop().GetOffers())
+            if (offer->ClientInfo.OfferType == game::ShopOfferType::DailyDeal && offer->GetCost().Coins > 0 &&
+                offer->PurchaseType() == game::ShopPurchaseType::Inventory && !offer->PurchaseLimitReached())
+                return offer;
+        return nullptr;
+    }
+    static game::SimplePopup* GetPopup() { return dynamic_cast<game::SimplePopup*>(game::PopupManager::Instance()->GetPopup(0)); }
+    void Ask(const ShopOfferInstance& deal) {
+        Shop().PurchaseInventoryShopOffer(deal, game::TransactionEnvironment::Shop, engine::Bind<&Customer::Answer>(&customer));
+    }
+    void CloseNotices() {
+        for (RunSeconds(1); game::SimplePopup* const popup = GetPopup(); RunSeconds(1))
+            popup->CloseButtonPressed();
+    }
+
+    Customer customer;
+};
+
+TEST_F(DealsTest, AreSoldOnceAndOnlyWhileTheyLast) {
+    enum class Event { None, SecondTap, DayIsOver, BoughtElsewhere, LineBreaks };
+    for (const Event event : {Event::LineBreaks, Event::DayIsOver, Event::BoughtElsewhere, Event::SecondTap, Event::None}) {
+        SCOPED_TRACE(int(event));
+        const std::shared_ptr<ShopOfferInstance> deal = FindDeal();
+        ASSERT_TRUE(deal);
+        const int64_t coins = Count("coins"), things = Count(deal->Items[0].ID);
+        Ask(*deal);
+        if (event == Event::SecondTap) {
+            Ask(*deal);
+            EXPECT_THAT(std::exchange(customer.results, {}), ElementsAre(PurchaseResult::Cancelled));
+        } else if (event == Event::DayIsOver) {
+            time.MoveOn(24 * 60 * 60);
+            RunFrames();
+        } else if (event == Event::BoughtElsewhere) {
+            deal->PurchaseCount = deal->MaxPurchaseCount = 1;
+        } else if (event == Event::LineBreaks) {
+            line.isBroken = true;
+            Refresh();
+            line.isBroken = false;
+        }
+        const bool isSold = event == Event::None || event == Event::SecondTap;
+        game::SimplePopup* const question = GetPopup();
+        ASSERT_TRUE(question);
+        for (int press = 0; press < 2; ++press) // in a hurry
+            question->ButtonPressed.Raise(*question, 0);
+        EXPECT_THAT(std::exchange(customer.results, {}),
+                    ElementsAre(isSold ? PurchaseResult::Success : PurchaseResult::Cancelled));
+        EXPECT_EQ(Count("coins"), coins - (isSold ? deal->GetCost().Coins : 0));
+        EXPECT_EQ(Count(deal->Items[0].ID) > things, isSold);
+        CloseNotices();
+        Refresh();
+    }
+}
+
+// Whatever arrives: there are offers, and each of them can be shown.
+TEST_F(DealsTest, AnswersThatAreCutOrSpoiltLeaveAShop) {
+    const auto check = [this] {
+        Refresh();
+        ASSERT_FALSE(Shop().GetOffers().empty());
+        for (const auto& offer : Shop().GetOffers())
+            EXPECT_NO_THROW(game::ShopOfferPanel::GetOfferState(*offer, {})) << offer->OfferInstanceID;
+    };
+    for (int part = 0; part < 20; ++part) {
+        line.change = [part](server::Reply& answer) { answer.body.resize(answer.body.size() * size_t(part) / 20); };
+        check();
+        EXPECT_TRUE(Shop().IsOfflineShop()) << part;
+    }
+    line.SpoilAnswers();
+    for (int i = 0; i < 60; ++i)
+        check();
+    line.change = nullptr;
+    check();
+    EXPECT_FALSE(Shop().IsOfflineShop());
+}
+
+} // namespace
