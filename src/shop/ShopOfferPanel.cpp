@@ -182,8 +182,11 @@ OfferState ShopOfferPanel::GetOfferState(const ShopOfferInstance& offer, const M
             ShowBox(state, offer);
         break;
     }
-    if (!state.isAvailable && !offer.IsDailyGift())
+    if (!state.isAvailable && !offer.IsDailyGift()) {
         state.price = {CurrencyType::Real, "<SHOP_OWNED>", {}, {}};
+        state.discount = 0;
+        state.hasTimer = false;
+    }
     return state;
 }
 
