@@ -34,6 +34,7 @@ void MenuAdaptiveContent::Describe(engine::Describer<MenuAdaptiveContent>& type)
         .Action("ShowSkippableFemaleSpeechBubble", &Self::ShowSkippableFemaleSpeechBubble)
         .Action("ShowSkippableMaleSpeechBubble", &Self::ShowSkippableMaleSpeechBubble)
         .Action("SkipFtueIfNotInScreen", &Self::SkipFtueIfNotInScreen)
+        .Action("SkipIfHidden", &Self::SkipIfHidden)
         .Action("HideTextOnScreenLerp", &Self::HideTextOnScreenLerp)
         .Action("SkipFtueOnScreenLerp", &Self::SkipFtueOnScreenLerp)
         .Action("SkipFtueCompletelyOnScreenLerp", &Self::SkipFtueCompletelyOnScreenLerp)
@@ -195,6 +196,11 @@ void MenuAdaptiveContent::ShowSkippableMaleSpeechBubble(std::string text) {
 void MenuAdaptiveContent::SkipFtueIfNotInScreen(MenuScreenType screen) {
     const MenuController* const menu = MenuController::Instance();
     if (!menu || menu->GetCurrentScreen() != int(screen))
+        SkipFtue(false);
+}
+
+void MenuAdaptiveContent::SkipIfHidden(engine::Ref<engine::SceneObject> object) {
+    if (!object || !object->IsActiveInHierarchy())
         SkipFtue(false);
 }
 

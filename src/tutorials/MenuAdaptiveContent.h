@@ -31,6 +31,8 @@ public:
 
     // ---- Screens and bars
     void SkipFtueIfNotInScreen(MenuScreenType screen);
+    // What the step is about may not be there yet: it comes another time.
+    void SkipIfHidden(engine::Ref<engine::SceneObject> object);
     void HideTextOnScreenLerp();
     void SkipFtueOnScreenLerp();
     void SkipFtueCompletelyOnScreenLerp();
