@@ -12,6 +12,8 @@
 #include "engine/data/Template.h"
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/Window.h"
+#include "tournaments/TournamentScreen.h"
+#include "tournaments/leaderboards/TournamentLeaderboard.h"
 
 #include <benchmark/benchmark.h>
 #include <cstdlib>
@@ -86,6 +88,28 @@ void ThousandRowsScroll(benchmark::State& state) {
     });
 }
 BENCHMARK(ThousandRowsScroll)->Unit(benchmark::kMillisecond);
+
+void HundredPlayersScroll(benchmark::State& state) {
+    const Screen screen;
+    game::StartAt("Sample");
+    Screen::Draw(200);
+    const auto cup = std::make_shared<game::Leaderboard>();
+    cup->Status = game::LeaderboardStatus::Entered;
+    cup->Players.emplace(100);
+    for (size_t i = 0; i < 100; ++i) {
+        (*cup->Players)[i].OstrelID = "bot-" + std::to_string(i);
+        (*cup->Players)[i].Score = 900'000 - 1000 * int(i);
+    }
+    SceneObject& canvas = SceneObject::CreateWithRect("Canvas");
+    canvas.AddComponent<Canvas>();
+    auto& page = Asset<Template>("TournamentScreen")->InstantiateAs<game::TournamentScreen>(&canvas);
+    page.StartRoutine(page.GetTable()->GetPlayers(cup, nullptr));
+    page.ShowTable(*cup);
+    static Ref<ScrollView> list;
+    list = page.GetTable()->GetObject().GetComponentInChildren<ScrollView>();
+    Screen::Measure(state, [](int frame) { list->SetVerticalPosition(1 - float(frame % 200) / 200); });
+}
+BENCHMARK(HundredPlayersScroll)->Unit(benchmark::kMillisecond);
 
 void ThousandRowsAppear(benchmark::State& state) {
     const Screen screen;
