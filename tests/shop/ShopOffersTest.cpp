@@ -193,7 +193,7 @@ TEST_F(ShopOffersTest, OffersThatMakeNoSenseAreNotSold) {
     EXPECT_FALSE(isSound({"Booster", "booster_tomorrow", 1, {}}, Fixed(10), Off(0)));
     EXPECT_FALSE(isSound({"CatalogueItem", "Outfit_F_N999", 1, {}}, Fixed(10), Off(0)));
     EXPECT_FALSE(isSound({"Currency", "pearls", 1, {}}, Fixed(10), Off(0)));
-    EXPECT_EQ(TakeLog().size(), 8u);
+    EXPECT_THAT(TakeLog(), testing::Contains(testing::HasSubstr("can't be sold")).Times(8));
 }
 
 } // namespace
