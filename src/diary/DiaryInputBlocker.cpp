@@ -1,5 +1,7 @@
 #include "diary/DiaryInputBlocker.h"
 
+#include "diary/DiaryManager.h"
+#include "engine/core/Log.h"
 #include "framework/InstantMessageSystem.h"
 
 namespace game {
@@ -18,6 +20,8 @@ void DiaryInputBlocker::SetState(int state) {
 void DiaryInputBlocker::WhenStarted() {
     InstantMessageSystem::AddListener(INPUT_BLOCKER_UPDATE, engine::Bind<&DiaryInputBlocker::Apply>(this));
     Apply();
+    if (!DiaryManager::Instance())
+        engine::LogError("Nobody tells the story in this menu");
 }
 
 void DiaryInputBlocker::WhenDestroyed() {
@@ -25,8 +29,9 @@ void DiaryInputBlocker::WhenDestroyed() {
 }
 
 bool DiaryInputBlocker::Apply() {
+    const bool isTold = DiaryManager::Instance(); // nobody else would ever let go
     if (m_inputBlocker)
-        m_inputBlocker->SetEnabled(IsBlocking());
+        m_inputBlocker->SetEnabled(IsBlocking() && isTold);
     return false; // there may be other shields
 }
 

@@ -4,6 +4,7 @@
 #include "diary/DiaryNarrative.h"
 #include "diary/DiaryUnlockInfo.h"
 #include "diary/OldDiaryFiles.h"
+#include "engine/core/Log.h"
 #include "framework/BundleFiles.h"
 #include "framework/InstantMessageSystem.h"
 #include "framework/TimeUtil.h"
@@ -318,6 +319,8 @@ void DiaryProgressTracker::StartDay(DiarySettings& settings, const DiaryDayID& d
     settings.DisplayDates[GetKey(day)] = GetToday();
     settings.EndOfDiary = false;
     const auto config = GetDiaryDayConfig(day);
+    if (!config)
+        engine::LogError("The story waits at " + GetKey(day) + ", which can't be read");
     settings.Tasks = config ? MakeTaskList(*config) : std::vector<DiaryTaskProgressXML>();
     settings.NextTaskID = config ? GetFirstTask(*config) : std::string();
     m_dayWithProgress.reset();

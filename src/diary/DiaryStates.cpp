@@ -8,6 +8,7 @@
 #include "diary/DiaryPlayButton.h"
 #include "diary/DiaryProgressTracker.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "framework/InstantMessageSystem.h"
 #include "menu/AppUpgradeManager.h"
 #include "menu/MenuController.h"
@@ -69,12 +70,24 @@ bool ArePearlsAtRest() {
     return !pearls || !pearls->Busy();
 }
 
+void OpenMenu() {
+    if (MenuController* const menu = MenuController::Instance())
+        menu->EnableBars();
+    DiaryInputBlocker::Disable(DiaryInputBlocker::DiaryManagerStates);
+}
+
 class InitialState final : public DiaryManagerState {
-    void EnterState(Diary) override { m_appUpgradeActive = false; }
+    void EnterState(Diary) override { m_appUpgradeActive = m_isStoryMissing = false; }
     void UpdateState(Diary) override {
         const SceneController* const scenes = SceneController::Instance();
         DiaryProgressTracker& progress = *DiaryManager::ms_progress;
-        if ((scenes && scenes->LoadingScreenVisible()) || !progress.Initialised() || IsThankingForUpgrade())
+        if (scenes && scenes->LoadingScreenVisible())
+            return;
+        if (!progress.Initialised())
+            return OpenMenuWithoutStory();
+        if (std::exchange(m_isStoryMissing, false))
+            DiaryInputBlocker::Enable(DiaryInputBlocker::DiaryManagerStates);
+        if (IsThankingForUpgrade())
             return;
         if (progress.AreAllTasksComplete() && DiaryManager::NewDayIsAvailable())
             SetState(EState::EndOfDayChoreography);
@@ -82,6 +95,14 @@ class InitialState final : public DiaryManagerState {
             SetState(EState::Rewards);
         else
             SetState(IsNewDay(progress.LatestDayID()) ? EState::ShowDiary : EState::SpamPlayerWithPopups);
+    }
+
+    // Its files are missing or damaged. The player has the rest of the game until they are there again.
+    void OpenMenuWithoutStory() {
+        if (!PlayerManager::CurrentProfile() || std::exchange(m_isStoryMissing, true))
+            return;
+        engine::LogError("The story can't be told: its chapters or the player's day can't be read");
+        OpenMenu();
     }
 
     // Players who have updated the game get something for it first.
@@ -98,6 +119,7 @@ class InitialState final : public DiaryManagerState {
     }
 
     bool m_appUpgradeActive = false;
+    bool m_isStoryMissing = false;
 };
 
 class ShowDiaryState final : public DiaryManagerState {
@@ -133,9 +155,7 @@ class SpamPlayerWithPopupsState final : public DiaryManagerState {
     void EnterState(Diary diary) override {
         m_subState = 0;
         m_time = 0;
-        if (MenuController* const menu = MenuController::Instance())
-            menu->EnableBars();
-        DiaryInputBlocker::Disable(DiaryInputBlocker::DiaryManagerStates);
+        OpenMenu();
         if (diary && diary->m_pendingPlay)
             SetNextState();
     }

@@ -5,6 +5,7 @@
 #include <atomic>
 #include <cerrno>
 #include <fcntl.h>
+#include <map>
 #include <set>
 
 namespace test {
@@ -14,9 +15,10 @@ public:
     FailingDisk() { engine::SetFileOperations(this); }
     ~FailingDisk() override { engine::SetFileOperations(nullptr); }
 
-    std::set<std::filesystem::path> unreadable; // the device doesn't answer for them
-    std::set<std::filesystem::path> stuck;      // can't be renamed
-    std::atomic<int> failingReads = 0;          // of the next ones
+    std::set<std::filesystem::path> unreadable;                      // the device doesn't answer for them
+    std::map<std::filesystem::path, std::filesystem::path> replaced; // is read instead, if it exists
+    std::set<std::filesystem::path> stuck;                           // can't be renamed
+    std::atomic<int> failingReads = 0;                               // of the next ones
     std::atomic<bool> isFull = false;
     std::atomic<int> changesLeft = 1 << 30; // after that many nothing reaches the device any more, as after a kill
 
@@ -27,7 +29,10 @@ private:
     }
     bool MayChange() { return changesLeft > 0 && changesLeft-- > 0; }
     int Open(const std::filesystem::path& path, int flags) override {
-        return unreadable.contains(path) || ((flags & O_CREAT) && !MayChange()) ? Fail(EIO) : FileOperations::Open(path, flags);
+        if (unreadable.contains(path) || ((flags & O_CREAT) && !MayChange()))
+            return Fail(EIO);
+        const auto other = replaced.find(path);
+        return FileOperations::Open(other == replaced.end() ? path : other->second, flags);
     }
     ssize_t Read(int file, void* bytes, size_t count) override {
         if (failingReads > 0) {
