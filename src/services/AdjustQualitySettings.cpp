@@ -3,6 +3,7 @@
 #include "engine/canvas/Input.h"
 #include "engine/core/Clock.h"
 #include "engine/data/Preferences.h"
+#include "engine/display/GpuTimer.h"
 #include "engine/display/Screen.h"
 #include "framework/InstantMessageSystem.h"
 #include "services/DeviceServices.h"
@@ -34,9 +35,22 @@ void BasicFrameTimings::Sum::Add(float frame) {
     ++frames;
 }
 
-BasicFrameTimings::Verdict BasicFrameTimings::Analyse() const {
+void AdvancedFrameTimings::Add(float frame) {
+    milliseconds += frame;
+    ++frames;
+}
+
+FrameVerdict AdvancedFrameTimings::Analyse() const {
+    constexpr int kFewest = 60;
+    if (frames <= kFewest)
+        return {};
+    const float average = milliseconds / float(frames);
+    return {.slow = average > 25, .fast = average < 14};
+}
+
+FrameVerdict BasicFrameTimings::Analyse() const {
     constexpr int kFewest = 30;
-    Verdict verdict;
+    FrameVerdict verdict;
     if (energySaver.frames > kFewest)
         verdict.slow = energySaver.seconds > 0.04f * float(energySaver.frames);
     if (nonEnergySaver.frames > kFewest) {
@@ -82,12 +96,20 @@ void AdjustQualitySettings::EachFrame() {
     constexpr uint64_t kFramesBetweenLooks = 120;
     const SceneController* const scenes = SceneController::Instance();
     if (m_bEnabled && !(scenes && scenes->CurrentlyLoading()))
-        (IsEnergySaverEnabledNow() ? m_basicFrameTimings.energySaver : m_basicFrameTimings.nonEnergySaver)
-            .Add(Clock::GetUnscaledDeltaTime());
+        WatchFrame();
     SetFlag(ENERGY_SAVER_INPUT_DISABLE, engine::Input::IsHeld());
     if (Clock::GetFrameCount() % kFramesBetweenLooks == 0)
         SetFlag(ENERGY_SAVER_LOW_POWER_ENABLE, DeviceServices::Get().IsPowerSaveMode());
     SetFrameRate();
+}
+
+void AdjustQualitySettings::WatchFrame() {
+    if (const float milliseconds = engine::GpuTimer::Take(); milliseconds > 0) {
+        m_supported = true;
+        m_advancedFrameTimings.Add(milliseconds);
+    }
+    (IsEnergySaverEnabledNow() ? m_basicFrameTimings.energySaver : m_basicFrameTimings.nonEnergySaver)
+        .Add(Clock::GetUnscaledDeltaTime());
 }
 
 void AdjustQualitySettings::SetFlag(int flag, bool on) {
@@ -138,7 +160,9 @@ float AdjustQualitySettings::CalculateActualScale(float scale, float screenWidth
 void AdjustQualitySettings::AutoAdjustQuality() {
     constexpr float kCloseEnough = 0.05f;
     m_bEnabled = true;
-    const BasicFrameTimings::Verdict verdict = std::exchange(m_basicFrameTimings, {}).Analyse();
+    const FrameVerdict byCard = std::exchange(m_advancedFrameTimings, {}).Analyse();
+    const FrameVerdict byTime = std::exchange(m_basicFrameTimings, {}).Analyse();
+    const FrameVerdict& verdict = m_supported ? byCard : byTime;
     if (verdict.slow == verdict.fast || m_upperBound - m_lowerBound < kCloseEnough)
         return;
     (verdict.slow ? m_upperBound : m_lowerBound) = m_screenScale;

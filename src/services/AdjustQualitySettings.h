@@ -16,22 +16,32 @@ struct CustomQualitySettings {
     static void Describe(engine::Describer<CustomQualitySettings>& type);
 };
 
-// How long frames took since the last look.
+// What the frames since the last look say. Too few say nothing.
+struct FrameVerdict {
+    bool slow = false;
+    bool fast = false;
+};
+
+// How long the graphics card worked on them, on devices that tell. It counts more: a display holds fast frames back.
+struct AdvancedFrameTimings {
+    float milliseconds = 0;
+    int frames = 0;
+
+    void Add(float frame);
+    FrameVerdict Analyse() const;
+};
+
+// How long they took.
 struct BasicFrameTimings {
     struct Sum {
         float seconds = 0;
         int frames = 0;
         void Add(float frame);
     };
-    struct Verdict {
-        bool slow = false;
-        bool fast = false;
-    };
     Sum energySaver;
     Sum nonEnergySaver;
 
-    // Too few frames say nothing.
-    Verdict Analyse() const;
+    FrameVerdict Analyse() const;
 };
 
 class AdjustQualitySettings final : public engine::Component {
@@ -72,6 +82,7 @@ private:
     static constexpr int ENERGY_SAVER_DISABLE_FLAGS = 255;
     static constexpr int ENERGY_SAVER_ENABLE_FLAGS = 65280;
 
+    void WatchFrame();
     void SetFlag(int flag, bool on);
     void SetFrameRate();
     const CustomQualitySettings* PickQualitySetting() const;
@@ -83,7 +94,9 @@ private:
     int m_framerate = 0;
     bool m_bEnabled = false; // frames are watched
     int m_energySaverStatus = 0;
+    AdvancedFrameTimings m_advancedFrameTimings;
     BasicFrameTimings m_basicFrameTimings;
+    bool m_supported = false; // the device tells what the card does
     static inline float m_screenScale = 0.75f;
     static inline float m_actualScale = 1;
     static inline float m_lowerBound = 0.45f;

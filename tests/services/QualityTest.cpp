@@ -48,6 +48,22 @@ TEST_F(Quality, HalvesItsWindowWithEachLook) {
     EXPECT_FLOAT_EQ(Preferences::GetFloat("NewRenderQuality"), 0.675f) << "the next start begins there";
 }
 
+TEST(FrameTimings, TheCardIsSlowOrFastOnAverage) {
+    struct Case {
+        float milliseconds;
+        int frames;
+        bool slow, fast;
+    };
+    for (const Case& expected :
+         {Case{30, 61, true, false}, Case{20, 61, false, false}, Case{10, 61, false, true}, Case{10, 60, false, false}}) {
+        game::AdvancedFrameTimings timings;
+        for (int i = 0; i < expected.frames; ++i)
+            timings.Add(expected.milliseconds);
+        EXPECT_EQ(timings.Analyse().slow, expected.slow) << expected.milliseconds;
+        EXPECT_EQ(timings.Analyse().fast, expected.fast) << expected.milliseconds;
+    }
+}
+
 TEST_F(Quality, SavesEnergyUnlessThePlayerTouchesTheScreen) {
     AdjustQualitySettings& quality = Begin();
     EXPECT_FALSE(quality.IsEnergySaverEnabledNow());

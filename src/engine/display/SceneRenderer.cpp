@@ -2,6 +2,7 @@
 
 #include "engine/core/Transform.h"
 #include "engine/display/Camera.h"
+#include "engine/display/GpuTimer.h"
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/Lighting.h"
 #include "engine/display/MergedMeshes.h"
@@ -202,6 +203,8 @@ void SceneRenderer::DrawCameras() {
     State& state = TheState();
     if (Window::IsDrawing()) {
         constexpr Colour kBlack{0, 0, 0, 1};
+        if (!Window::IsHidden())
+            GpuTimer::Begin();
         GraphicsDevice::SetTarget(nullptr);
         GraphicsDevice::Clear(&kBlack, true);
     }

@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
+#include "engine/display/GpuTimer.h"
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/InputQueue.h"
 #include "engine/display/RenderTexture.h"
@@ -288,6 +289,7 @@ void Window::Close() {
     if (state.context) {
         state.hiddenScreen.reset();
         GraphicsDevice::Close();
+        GpuTimer::Forget();
         state.lastFrame = state.frameBefore = nullptr; // they go with the context
         SDL_GL_DeleteContext(std::exchange(state.context, nullptr));
     }
@@ -347,6 +349,7 @@ void Window::Show() {
     GraphicsDevice::EndFrame();
     if (!IsOpen() || state.hiddenScreen)
         return;
+    GpuTimer::End();
     SDL_GL_SwapWindow(state.window);
     WaitForCard();
 }
