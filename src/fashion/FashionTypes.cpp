@@ -9,6 +9,7 @@
 #include "fashion/CharacterSkin.h"
 #include "fashion/CropSkinnedMesh.h"
 #include "fashion/DressCloth.h"
+#include "fashion/LookBook.h"
 #include "fashion/RehydrateAnimator.h"
 #include "fashion/TabManager.h"
 #include "fashion/WardrobeCameraControls.h"
@@ -24,7 +25,7 @@ namespace game {
 void RegisterFashionTypes() {
     engine::RegisterTypes<CatalogueHandler, CatalogueItemInfoDisplay, CharacterCameraController, CharacterCameraScreenMode,
                           CharacterCostumeSwapper, CharacterCustomisation, CharacterNormalAlign, CharacterSkin, CropSkinnedMesh,
-                          DressCloth, RehydrateAnimator, SaveSkinTexture, CharacterRotationButton, Tab, TabManager,
+                          DressCloth, LookBook, RehydrateAnimator, SaveSkinTexture, CharacterRotationButton, Tab, TabManager,
                           WardrobeCameraControls, WardrobeController, WardrobeCurtain, WardrobeCurtainManager,
                           WardrobeItemContainer>();
     engine::RegisterTypes<DressChoice, DressRecommendation, DressRecommendationPopup>();
