@@ -21,7 +21,7 @@ namespace game {
 
 namespace {
 
-constexpr double kPauseAtStart = 1;
+constexpr float kPauseAtStart = 1;
 constexpr float kSlice = 0.1f; // in which pauses go by
 
 } // namespace
@@ -100,7 +100,8 @@ engine::Routine DiaryNarrative::WaitForSeconds(float seconds) {
 }
 
 engine::Routine DiaryNarrative::Run() {
-    co_yield engine::Seconds(kPauseAtStart);
+    Reset();
+    co_yield WaitForSeconds(kPauseAtStart);
     for (;;) {
         while (!IsOKToContinueNarrative())
             co_yield engine::NextFrame();
@@ -111,7 +112,7 @@ engine::Routine DiaryNarrative::Run() {
             m_banterScript.m_lines.clear(); // they have something better to talk about
         } else {
             told = &m_banterLineIndex;
-            if (m_banterLineIndex >= m_banterScript.m_lines.size()) {
+            if (!GetBanterLine()) {
                 co_yield WaitForSeconds(engine::RandomRange(m_timeBetweenBanterMin, m_timeBetweenBanterMax));
                 if (!StartNextBanter())
                     m_banterScript.m_lines.clear();
@@ -135,6 +136,16 @@ engine::Routine DiaryNarrative::Run() {
     }
 }
 
+// Whoever comes back to the menu hears again what the task is about.
+void DiaryNarrative::Reset() {
+    m_newNarrativeAvail = false;
+    m_task = nullptr;
+    m_narrativeLineIndex = 0;
+    m_banterChapterID.clear();
+    m_banterScript.m_lines.clear();
+    m_banterPrevRandomIndex = -1;
+}
+
 const DiaryNarrativeLine* DiaryNarrative::GetTaskLine() {
     const auto next = DiaryManager::ms_progress->GetNextTaskConfig();
     if (!next)
@@ -146,7 +157,10 @@ const DiaryNarrativeLine* DiaryNarrative::GetTaskLine() {
     return m_narrativeLineIndex < lines.size() ? &lines[m_narrativeLineIndex] : nullptr;
 }
 
+// What they were saying in another chapter is over.
 const DiaryNarrativeLine* DiaryNarrative::GetBanterLine() {
+    if (m_banterChapterID != DiaryManager::ms_progress->ChapterManager().ChapterID())
+        return nullptr;
     return m_banterLineIndex < m_banterScript.m_lines.size() ? &m_banterScript.m_lines[m_banterLineIndex] : nullptr;
 }
 

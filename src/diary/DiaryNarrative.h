@@ -37,6 +37,7 @@ public:
 
 private:
     engine::Routine Run();
+    void Reset();
     engine::Routine WaitForSeconds(float seconds);
     bool IsOKToContinueNarrative() const;
     // The next line of the task's talk, or none.

@@ -3,8 +3,10 @@
 #include "boot/StartAt.h"
 #include "boot/StoryPlayer.h"
 #include "diary/DiaryManager.h"
+#include "diary/DiaryNarrative.h"
 #include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryUnlockInfo.h"
+#include "engine/text/Text.h"
 #include "framework/InstantMessageSystem.h"
 #include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardManager.h"
@@ -107,6 +109,23 @@ TEST_F(StoryTest, ChapterOneLeadsFromItsFirstDayToTheNextChapter) {
     EXPECT_EQ(Progress().CompletedLevels(), level);
     EXPECT_EQ(Profile().GetStars(), 0);
     EXPECT_EQ(Profile().Name, "Ada");
+}
+
+// The task after these five levels takes two more, and its talk is heard before each of them.
+TEST_F(StoryTest, TheTwoTalkAboutATaskAfterEachOfItsLevels) {
+    ASSERT_TRUE(Wait());
+    const auto hear = [this] {
+        const auto* const narrative = game::DiaryNarrative::Instance();
+        for (int i = 0; i < 100 && !narrative->IsShowingNarrative(); ++i)
+            RunFrames(1, 0.1);
+        const auto* const words = narrative->SpeechBubble()->GetObject().GetComponentInChildren<engine::Text>();
+        return narrative->IsShowingNarrative() && words ? words->GetText() : "nothing";
+    };
+    for (int level = 0; level < 5; ++level)
+        WinLevel();
+    EXPECT_EQ(hear(), "<C1D2_CLAP_1>");
+    WinLevel();
+    EXPECT_EQ(hear(), "<C1D2_CLAP_1>");
 }
 
 // Day 1 costs three stars and ends with a choice of shoes.
