@@ -137,6 +137,7 @@ bool BoardManager::SetupBoard() {
         m_movesCounter->Reset();
         m_movesCounter->SetInitialMoves(Generator->ObjectiveSet->GetNoofMoves());
     }
+    EnableControls(false, ControlEnableReason::Manager); // the intro's end gives them back, also when the level begins anew
     m_match3ScoringInterface->Initialise(*this);
     if (!m_bucketManager)
         m_bucketManager = engine::FindComponentOfType<LevelBuckets>(true);

@@ -76,6 +76,20 @@ TEST_F(ShownLevel, IsLockedByNoGesture) {
     EXPECT_FALSE(driver->GetBoardView()->AnyMovingTiles());
 }
 
+TEST_F(ShownLevel, TakesNoMoveBeforeItsOpeningIsOverAgain) {
+    ChooseLevel(ReadRecorded("Plain").record);
+    engine::LoadScene("Game");
+    const auto canPlay = [] { return game::BoardInput::OnScaledEndDrag.HasListeners(); };
+    PlayOpening();
+    EXPECT_TRUE(canPlay());
+    engine::FindComponentOfType<BoardManager>()->RestartLevel();
+    RunSeconds(6);
+    EXPECT_FALSE(canPlay()) << "boosters are chosen";
+    engine::FindComponentOfType<game::BoosterChoicePopup>()->ContinueButtonPressed();
+    RunSeconds(3);
+    EXPECT_TRUE(canPlay());
+}
+
 TEST_F(ShownLevel, IsNotLeftAfterItsEnd) {
     ChooseLevel(ReadRecorded("Plain").record);
     engine::LoadScene("Interface");
