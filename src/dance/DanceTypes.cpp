@@ -12,6 +12,7 @@
 #include "dance/DanceProgressManager.h"
 #include "dance/DanceStarsDisplay.h"
 #include "dance/DancerBehaviours.h"
+#include "dance/EnvironmentEffect.h"
 #include "dance/MaterialTimeController.h"
 #include "dance/PlaceWeather.h"
 #include "dance/SceneryUpgradePopup.h"
@@ -25,12 +26,12 @@ void RegisterDanceTypes() {
     engine::RegisterTable<RankSettings>();
     engine::RegisterContent<SceneryUpgradeAnimSettings, "sceneryMotions">();
     engine::RegisterTypes<AnimTalkBehaviour, DanceEnterIdleBehaviour, DancerAnimEventListener, MetaEnterIdleBehaviour,
-                          ClockHandController, MaterialTimeController, PlaceWeather, WeatherEffects, AnimControlDanceSequence,
-                          AnimControlMain, BucketUsedBanner, Choreography, DanceAnimContainer, DanceBucketManager,
-                          DanceBucketRenderer, DanceBucketUnlock, DanceProgressDisplay, DanceProgressManager, DanceRankExclaim,
-                          DanceStarsDisplay, DanceUnlocksDisplay, DanceStyleAnimationParameters, SceneryDisableFrontEnd,
-                          SceneryUpgradeChoiceButton, SceneryUpgradeManager, SceneryUpgradePopup, SeasonManager,
-                          UpgradableScenerySet>();
+                          ClockHandController, EnvironmentEffect, EnvironmentEffectSpawner, MaterialTimeController, PlaceWeather,
+                          WeatherEffects, AnimControlDanceSequence, AnimControlMain, BucketUsedBanner, Choreography,
+                          DanceAnimContainer, DanceBucketManager, DanceBucketRenderer, DanceBucketUnlock, DanceProgressDisplay,
+                          DanceProgressManager, DanceRankExclaim, DanceStarsDisplay, DanceUnlocksDisplay,
+                          DanceStyleAnimationParameters, SceneryDisableFrontEnd, SceneryUpgradeChoiceButton,
+                          SceneryUpgradeManager, SceneryUpgradePopup, SeasonManager, UpgradableScenerySet>();
 }
 
 } // namespace game

@@ -1,6 +1,7 @@
 #include "dance/UpgradableScenerySet.h"
 
 #include "dance/AnimControlMain.h"
+#include "dance/EnvironmentEffect.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Transform.h"
 #include "engine/display/MeshRenderer.h"
@@ -178,9 +179,14 @@ Routine UpgradableScenerySet::RunSwitch(bool quick, int previous) {
     done.onSuccess();
 }
 
-void UpgradableScenerySet::BeginEffect(int /*previous*/) {
-    if (!m_coverObject)
+void UpgradableScenerySet::BeginEffect(int previous) {
+    if (!m_coverObject) {
+        const engine::SceneObject* const place = GetObject().GetParent();
+        if (auto* const spawner = place ? place->GetComponent<EnvironmentEffectSpawner>() : nullptr)
+            spawner->SpawnEffect(CurrentItem()->m_objectInScene.Get(),
+                                 previous < 0 ? nullptr : m_items[size_t(previous)].m_objectInScene.Get());
         return;
+    }
     m_coverObject->SetActive(false); // begins its animation anew
     m_coverObject->SetActive(true);
 }

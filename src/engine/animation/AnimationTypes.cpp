@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/animation/ParticleGraphic.h"
+#include "engine/animation/ParticleRenderer.h"
 #include "engine/animation/TrailGraphic.h"
 #include "engine/canvas/Control.h"
 #include "engine/core/Frame.h"
@@ -53,7 +54,7 @@ std::shared_ptr<void> LoadBoneMotion(std::string_view name) {
 
 void RegisterAnimationTypes() {
     SetAssetLoader<BoneMotion>(&LoadBoneMotion);
-    RegisterTypes<Animator, StateBehaviour, ParticleSystem, ParticleGraphic, TrailGraphic>();
+    RegisterTypes<Animator, StateBehaviour, ParticleSystem, ParticleGraphic, ParticleRenderer, TrailGraphic>();
     RegisterContent<AnimationClip, "animations/clips">();
     RegisterContent<AnimatorController, "animations">();
     RegisterContent<ParticleSettings, "effects">();

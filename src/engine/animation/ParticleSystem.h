@@ -20,8 +20,8 @@ struct Particle {
     float remaining = 1; // seconds left; at 0 it is gone with the next step
 };
 
-// Moves the particles; a ParticleGraphic on the same object shows them in the UI. Starts when its object becomes active. In the
-// UI it keeps to real time and to the plane. The same chance (RandomSource) gives the same particles.
+// Moves the particles; on the same object, a ParticleGraphic shows them in the UI and a ParticleRenderer in space. Starts when its
+// object becomes active. In the UI it keeps to real time and to the plane. The same chance (RandomSource) gives the same particles.
 class ParticleSystem final : public Component {
 public:
     static void Describe(Describer<ParticleSystem>& type);

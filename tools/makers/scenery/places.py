@@ -34,7 +34,7 @@ def write_set(place, data):
     objects.append(f'      {{"name": "Camera", "transform": {{"position": {numbers([x, y, z])}, "rotation": {numbers(angles)}}}}}')
     return (
         f'    {{"name": "{data["id"]}", "transform": {{"position": {numbers(data["place"])}, "rotation": [0, {number(data["yaw"])}, 0]}}, '
-        f'"UpgradableScenerySet": {{"m_taskID": "{data["id"]}", "m_cameraPosition": "Camera", "m_coverObject": "../Glitter", "m_items": [\n' + ",\n".join(items) + '\n    ]}, "children": [\n' + ",\n".join(objects) + "\n    ]}"
+        f'"UpgradableScenerySet": {{"m_taskID": "{data["id"]}", "m_cameraPosition": "Camera", "m_items": [\n' + ",\n".join(items) + '\n    ]}, "children": [\n' + ",\n".join(objects) + "\n    ]}"
     )
 
 
@@ -72,10 +72,10 @@ def main():
     dimmed = json.loads((CONTENT / "scenery/BG_Tournament.json").read_text())["dimmed"]
     for place in PLACES:
         data = json.loads((CONTENT / f"scenery/{place}.json").read_text())
-        children = [write_set(place, each) for each in data["sets"]] + [write_light(data["times"]), write_atmosphere(data["times"], dimmed), '    {"template": "SceneryGlitter"}']
+        children = [write_set(place, each) for each in data["sets"]] + [write_light(data["times"]), write_atmosphere(data["times"], dimmed)]
         (CONTENT / f"templates/{place}.json").write_text(
             f"// {data['title']}: its sets with all their variants, its light and its colours by the time of day. Made by tools/makers/scenery/places.py\n"
-            f'{{\n  "name": "{place}", "transform": {{"position": [0, -0.013, 0]}}, "ModelObject": {{"model": "scenery/{place}"}},\n'
+            f'{{\n  "name": "{place}", "transform": {{"position": [0, -0.013, 0]}}, "ModelObject": {{"model": "scenery/{place}"}}, "EnvironmentEffectSpawner": {{"m_effect": "SceneryEffect"}},\n'
             '  "children": [\n' + ",\n".join(children) + "\n  ]\n}\n"
         )
 
