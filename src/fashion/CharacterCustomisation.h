@@ -94,7 +94,7 @@ private:
     engine::Routine ApplyHead(const CatalogueItemHead& head, Deferred deferred);
     engine::Routine SetEyeLashes(const CatalogueItemHead& head, Deferred deferred);
     engine::Routine ApplyHair(Deferred deferred);
-    engine::Routine ClipHair(std::shared_ptr<engine::Asset<engine::Mesh>> hair, std::string id);
+    engine::Routine FitHairAndHat(std::shared_ptr<engine::Asset<engine::Mesh>> hair, std::string id, Deferred deferred);
     engine::Routine MeshSwap(Renderer renderer, const CatalogueItemMesh& item, bool secondary,
                              std::optional<engine::Colour> thirdColour, Deferred deferred);
     engine::Routine FetchMaterials(std::shared_ptr<Materials> materials, MaterialFetcher fetcher);

@@ -6,6 +6,7 @@
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/CharacterSkin.h"
 #include "fashion/MeshClipper.h"
+#include "fashion/RestOnHair.h"
 #include "services/AssetBundleManager.h"
 
 #include <algorithm>
@@ -275,25 +276,37 @@ Routine CharacterCustomisation::ApplyHair(std::shared_ptr<DeferredActions> defer
                                                               catalogue.m_textureManager);
     }
     const auto mesh = std::make_shared<Asset<Mesh>>(shape->mesh);
-    co_yield ClipHair(mesh, hair->m_itemID);
+    co_yield FitHairAndHat(mesh, hair->m_itemID, deferred);
     deferred->push_back([self = Ref<CharacterCustomisation>(this), renderer, mesh, materials] {
         if (self && renderer)
             self->Wear(*renderer, *mesh, *materials);
     });
 }
 
-// Takes away what the hat on it covers.
-Routine CharacterCustomisation::ClipHair(std::shared_ptr<Asset<Mesh>> hair, std::string id) {
+// Takes away what the hat on it covers; jewels are laid on it.
+Routine CharacterCustomisation::FitHairAndHat(std::shared_ptr<Asset<Mesh>> hair, std::string id, Deferred deferred) {
     const auto* const hat = dynamic_cast<const CatalogueItemMesh*>(m_currentCostume.GetRendererItem(CostumeSlot::MasksGlasses));
     if (!hat || !*hair)
         co_return;
     const auto loader = hat->GetMeshAsync(GetCatalogue()->m_meshManager);
     co_yield engine::Wait(loader);
-    const std::shared_ptr<Mesh> volume = FindVolume(loader->GetAsset(), kHairVolume);
-    if (!volume)
-        co_return;
     const std::string key = id + " under " + hat->m_itemID;
     Asset<Mesh> clipped = FindClipped(key);
+    const std::shared_ptr<Mesh> volume = FindVolume(loader->GetAsset(), kHairVolume);
+    if (!volume) {
+        const Model::Shape* const shape = FindWornShape(loader->GetAsset());
+        if (!shape)
+            co_return;
+        if (!clipped) {
+            const std::shared_ptr<Mesh> lifted = RestOnHair(*shape->mesh, **hair);
+            clipped = KeepClipped(key, lifted ? lifted : shape->mesh);
+        }
+        deferred->push_back([renderer = m_characterSMR.m_masksGlasses, clipped] {
+            if (renderer)
+                renderer->SetMesh(clipped);
+        });
+        co_return;
+    }
     if (!clipped) {
         const auto copy = std::make_shared<Mesh>(**hair);
         co_yield MeshClipper::Clip(copy, std::make_shared<MeshColliderClipper>(*volume), MeshClipper::Islands::Go);

@@ -69,26 +69,30 @@ Mesh::BoneWeights BoneWeightLerper::Lerp(const Mesh::BoneWeights& a, const Mesh:
 
 engine::Routine MeshClipper::Clip(std::shared_ptr<Mesh> mesh, std::shared_ptr<const IClippingVolume> volume, Islands islands) {
     MeshClipper clipper(*mesh, *volume, islands);
-    for (size_t i = 0; i + 2 < clipper.m_origTris.size(); i += 3) {
-        clipper.ClipTriangle(clipper.m_origTris[i], clipper.m_origTris[i + 1], clipper.m_origTris[i + 2]);
-        if (i / 3 % kTrianglesAtATime == kTrianglesAtATime - 1)
-            co_yield engine::NextFrame();
+    for (const std::vector<uint32_t>& part : mesh->parts) {
+        for (size_t i = 0; i + 2 < part.size(); i += 3) {
+            clipper.ClipTriangle(part[i], part[i + 1], part[i + 2]);
+            if (i / 3 % kTrianglesAtATime == kTrianglesAtATime - 1)
+                co_yield engine::NextFrame();
+        }
+        clipper.m_partEnds.push_back(clipper.m_newTris.size());
     }
     co_yield engine::NextFrame();
     clipper.SpreadInside();
     co_yield engine::NextFrame();
     clipper.AddNewVerts();
-    mesh->parts = {clipper.FinalTris()};
+    mesh->parts = clipper.FinalTris();
     mesh->MarkChanged();
 }
 
 MeshClipper::MeshClipper(Mesh& mesh, const IClippingVolume& volume, Islands islands) :
     m_mesh(mesh), m_volume(volume), m_islands(islands), m_newVerts(mesh.positions),
     m_vertIDsDirect(mesh.positions.size(), kNone) {
+    size_t corners = 0;
     for (const std::vector<uint32_t>& part : mesh.parts)
-        m_origTris.insert(m_origTris.end(), part.begin(), part.end());
-    m_clipResults.reserve(m_origTris.size() * 2);
-    m_newTris.reserve(m_origTris.size() / 3);
+        corners += part.size();
+    m_clipResults.reserve(corners * 2);
+    m_newTris.reserve(corners / 3);
     m_edges.reserve(mesh.positions.size() * 2);
     m_vertIDs.reserve(mesh.positions.size());
 }
@@ -251,13 +255,19 @@ void MeshClipper::AddNewVerts() {
     m_mesh.positions = m_newVerts;
 }
 
-std::vector<uint32_t> MeshClipper::FinalTris() {
-    std::vector<uint32_t> triangles;
-    triangles.reserve(m_newTris.size() * 3);
-    for (const Triangle& triangle : m_newTris)
-        if (!m_edges[GetEdgeID(triangle[0], triangle[1])].inside)
-            triangles.insert(triangles.end(), triangle.begin(), triangle.end());
-    return triangles;
+std::vector<std::vector<uint32_t>> MeshClipper::FinalTris() {
+    std::vector<std::vector<uint32_t>> parts;
+    size_t next = 0;
+    for (const size_t end : m_partEnds) {
+        std::vector<uint32_t>& triangles = parts.emplace_back();
+        triangles.reserve((end - next) * 3);
+        for (; next < end; ++next) {
+            const Triangle& triangle = m_newTris[next];
+            if (!m_edges[GetEdgeID(triangle[0], triangle[1])].inside)
+                triangles.insert(triangles.end(), triangle.begin(), triangle.end());
+        }
+    }
+    return parts;
 }
 
 } // namespace game

@@ -20,7 +20,7 @@ class MeshClipper {
 public:
     enum class Islands { Stay, Go }; // what lies inside without touching a cut
 
-    // Changes the mesh when it ends, all its triangles becoming one part. It often asks whether to go on in this frame.
+    // Changes the mesh when it ends. It often asks whether to go on in this frame.
     static engine::Routine Clip(std::shared_ptr<engine::Mesh> mesh, std::shared_ptr<const IClippingVolume> volume,
                                 Islands islands = Islands::Stay);
 
@@ -50,15 +50,15 @@ private:
     void ClipTriangle(uint32_t p, uint32_t q, uint32_t r);
     void SpreadInside();
     void AddNewVerts();
-    std::vector<uint32_t> FinalTris();
+    std::vector<std::vector<uint32_t>> FinalTris();
 
     engine::Mesh& m_mesh;
     const IClippingVolume& m_volume;
     const Islands m_islands;
-    std::vector<uint32_t> m_origTris;
     std::vector<engine::Vector3> m_newVerts; // those of the mesh, then those of the cuts
     std::vector<EdgeClipResult> m_cuts;      // for each vertex of a cut
     std::vector<Triangle> m_newTris;
+    std::vector<size_t> m_partEnds;                  // in m_newTris, for each part of the mesh
     std::vector<int> m_nextOnEdge;                   // for each corner of a triangle, another triangle of that edge
     std::unordered_map<uint64_t, int> m_clipResults; // the vertex that cuts an edge on the way from one end to the other
     std::unordered_map<uint64_t, EdgeInfo> m_edges;
