@@ -331,10 +331,11 @@ void AnimControlMain::WardrobeAnimationStart() {
     m_animMale->ResetTrigger("wardrobeStepRight");
 }
 void AnimControlMain::WardrobeAnimationEnd() {
-    if (!m_animMale || (m_animMale->GetTransform().GetLocalPosition().x <= 0.7f && !IsIn(*m_animMale, "wardrobeStepLeft")))
+    if (!m_animMale)
         return;
-    m_animMale->SetTrigger("wardrobeStepRight");
-    m_animMale->ResetTrigger("wardrobeStepLeft");
+    m_animMale->ResetTrigger("wardrobeStepLeft"); // he may not have begun to go
+    if (m_animMale->GetTransform().GetLocalPosition().x > 0.7f || IsIn(*m_animMale, "wardrobeStepLeft"))
+        m_animMale->SetTrigger("wardrobeStepRight");
 }
 
 static void StepAside(const engine::Ref<Animator>& dancer, std::string_view way, std::string_view back) {

@@ -23,18 +23,23 @@ protected:
         game::ConnectGameServices();
     }
 
-    // What other threads do is over with each frame.
+    // What other threads save is over with each frame.
     void RunOn(int frames) {
         for (int i = 0; i < frames; ++i) {
             RunFrames();
             PlayerManager::Instance()->GetDataSaver().FinishSaves();
         }
     }
+    // Worker threads take the time that they need, however many frames that is.
+    template <class Condition, class Step>
+    bool RunUntil(Condition&& condition, Step&& step) {
+        using std::chrono::steady_clock;
+        for (const auto end = steady_clock::now() + std::chrono::minutes(1); !condition() && steady_clock::now() < end; RunOn(1))
+            step();
+        return condition();
+    }
     bool WaitFor(std::string_view name) {
-        constexpr int kPatience = 1200;
-        for (int i = 0; i < kPatience && !FindObjectByName(name); ++i)
-            RunOn(1);
-        return FindObjectByName(name);
+        return RunUntil([&] { return FindObjectByName(name); }, [] {});
     }
     static void Tap(std::string_view root, std::string_view path) {
         const engine::SceneObject* const object = FindObjectByName(root);
@@ -48,14 +53,12 @@ protected:
     // Whatever is asked on the way.
     bool ReachMenu() {
         engine::LoadScene("Boot");
-        for (int i = 0; i < 1200 && !game::MenuController::Instance(); ++i) {
-            TapPlay();
-            Tap("TermsPopup", "Panel/Buttons/Agree");
-            RunOn(1);
-        }
-        for (; SceneController::Instance() && SceneController::Instance()->CurrentlyLoading(); CloseDiary())
-            RunOn(1);
-        return game::MenuController::Instance();
+        RunUntil([] { return game::MenuController::Instance(); },
+                 [] {
+                     TapPlay();
+                     Tap("TermsPopup", "Panel/Buttons/Agree");
+                 });
+        return RunUntil([] { return !SceneController::IsLoading(); }, &CloseDiary) && game::MenuController::Instance();
     }
     void Quit() {
         engine::DestroyEverything();
@@ -75,12 +78,7 @@ TEST_F(StartUp, AsksForTheTermsOnceAndGivesANewPlayerSomething) {
     ASSERT_TRUE(WaitFor("Hub"));
     EXPECT_EQ(PlayerManager::CurrentProfile()->Inventory.Get("coins").Count(), 250);
     EXPECT_EQ(game::BootScriptStatic::GetStage(), "");
-    // Worker threads take the time that they need.
-    for (int i = 0; i < 1200 && FindObjectByName("Splash"); i += !SceneController::Instance()->CurrentlyLoading()) {
-        CloseDiary();
-        RunOn(1);
-    }
-    EXPECT_FALSE(FindObjectByName("Splash"));
+    EXPECT_TRUE(RunUntil([] { return !FindObjectByName("Splash"); }, &CloseDiary));
 
     Quit();
     engine::LoadScene("Boot");
@@ -117,7 +115,7 @@ TEST_F(StartUp, GoesFromSceneToSceneWhateverIsAskedFor) {
     SceneController& scenes = *SceneController::Instance();
     EXPECT_TRUE(engine::Scene::Find("BG01"));
     const auto waitForScenes = [&] {
-        for (int i = 0; i < 1200 && scenes.CurrentlyLoading(); ++i)
+        while (scenes.CurrentlyLoading())
             RunOn(1);
         std::vector<std::string> names;
         for (const engine::Scene* scene : engine::Scene::GetAll())

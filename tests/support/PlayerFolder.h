@@ -9,7 +9,10 @@ namespace test {
 
 class PlayerFolder : public Game {
 protected:
-    PlayerFolder() { engine::Folders::SetPersistent(m_folder); }
+    PlayerFolder() {
+        std::filesystem::remove_all(m_folder); // of a run that was killed
+        engine::Folders::SetPersistent(m_folder);
+    }
     ~PlayerFolder() override {
         engine::DestroyEverything(); // what is being saved is finished
         engine::FinishWrites(std::chrono::minutes(1));
