@@ -191,10 +191,15 @@ void CharacterSkin::ApplyPatch(const MakeupPatch& patch, const engine::Texture& 
 void CharacterSkin::Show() {
     m_headTexture2D->GetPixels().swap(m_basePixels);
     m_headTexture2D->MarkChanged();
-    if (engine::Material* const head = m_headRenderer ? m_headRenderer->GetOwnMaterial(0) : nullptr)
-        head->SetTexture(m_headTextureName, m_headTexture2D);
-    if (engine::Material* const body = m_bodyRenderer ? m_bodyRenderer->GetOwnMaterial(0) : nullptr)
-        body->SetTexture(m_bodyTextureName, m_headTexture2D);
+    const auto show = [&](const engine::Ref<engine::SkinnedMeshRenderer>& renderer, const std::string& name) {
+        engine::Material* const material = renderer ? renderer->GetOwnMaterial(0) : nullptr;
+        if (!material)
+            return;
+        material->SetTexture(name, m_headTexture2D);
+        material->SetColour("_BaseColor", Colour()); // the picture has all colours now
+    };
+    show(m_headRenderer, m_headTextureName);
+    show(m_bodyRenderer, m_bodyTextureName);
 }
 
 void SaveSkinTexture::EachFrame() {

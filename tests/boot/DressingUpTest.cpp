@@ -40,8 +40,10 @@ protected:
         profile->RegenerationStartTime = 1715774400;
         profile->Name = "Ada";
         game::Transaction start(game::TransactionType::InitialInventory, game::TransactionEnvironment::InitialInventory);
-        start.items = {{"coins", 5000},     {"lives", 5}, {"Outfit_F_N010", 1}, {"Shoes_F_N002", 1}, {"MasksGlasses_F_N004", 1},
-                       {"Outfit_M_N003", 1}};
+        start.items = {{"coins", 5000}, {"lives", 5}};
+        for (const char* mine : {"Outfit_F_N010", "Shoes_F_N002", "MasksGlasses_F_N004", "Earrings_F_N001", "Neck_F_N002",
+                                 "Wrist_F_N001", "MakeupLips_F_N002", "Outfit_M_N003"})
+            start.items.emplace_back(mine, 1);
         profile->Inventory.ApplyTransaction(start);
         profile->DiarySettings.ChapterID = profile->DiarySettings.TransitionShownChapter = "3";
         profile->DiarySettings.DayNumber = profile->DiarySettings.TransitionShownDay = 1;
@@ -76,7 +78,7 @@ protected:
     }
     void Play(const char* script) {
         ASSERT_TRUE(engine::InputScript::Play(script, "dressing up"));
-        for (int i = 0; i < 3000 && engine::InputScript::IsPlaying(); ++i)
+        for (int i = 0; i < 30000 && engine::InputScript::IsPlaying(); ++i)
             RunFrames();
         EXPECT_FALSE(engine::InputScript::HasFailed());
     }
@@ -104,6 +106,10 @@ protected:
         EXPECT_EQ(Worn(woman, CostumeSlot::Hair), "Hair_F_N003");
         EXPECT_EQ(Worn(woman, CostumeSlot::HairColour), "HairColour_F_N004");
         EXPECT_EQ(Worn(woman, CostumeSlot::MasksGlasses), "MasksGlasses_F_N004");
+        EXPECT_EQ(Worn(woman, CostumeSlot::Earrings), "Earrings_F_N001");
+        EXPECT_EQ(Worn(woman, CostumeSlot::Neck), "Neck_F_N002");
+        EXPECT_EQ(Worn(woman, CostumeSlot::Wrist), "Wrist_F_N001");
+        EXPECT_EQ(Worn(woman, CostumeSlot::LipsMakeup), "MakeupLips_F_N002");
         EXPECT_EQ(Worn(woman, CostumeSlot::SkinColour), "SkinColour_F_N003");
         EXPECT_EQ(Worn(man, CostumeSlot::Outfit), "Outfit_M_N003");
         EXPECT_EQ(Worn(man, CostumeSlot::Shoes), "Shoes_M_N002");
@@ -122,7 +128,9 @@ TEST_F(DressingUpTest, WhatIsChosenAndBoughtIsWornEverywhereFromThenOn) {
     choose([] { Wardrobe().EnableAll(game::ItemType::Outfit); }, "Outfit_F_N010");
     choose([] { Wardrobe().EnableAll(game::ItemType::Shoes); }, "Shoes_F_N002");
     choose([] { Wardrobe().FilterHairColour(); }, "HairColour_F_N004");
-    choose([] { Wardrobe().EnableAllAccessories(); }, "MasksGlasses_F_N004");
+    for (const char* jewel : {"MasksGlasses_F_N004", "Earrings_F_N001", "Neck_F_N002", "Wrist_F_N001"})
+        choose([] { Wardrobe().EnableAllAccessories(); }, jewel);
+    choose([] { Wardrobe().EnableAll(game::ItemType::Makeup); }, "MakeupLips_F_N002");
     choose([] { Wardrobe().FilterHead(game::HeadType::SkinColour); }, "SkinColour_F_N003");
     choose([] { Wardrobe().EnableAllHair(); }, "Hair_F_N003"); // not hers yet
     EXPECT_TRUE(Wardrobe().CheckIfItemsPendingPurchase());
@@ -144,6 +152,11 @@ TEST_F(DressingUpTest, WhatIsChosenAndBoughtIsWornEverywhereFromThenOn) {
         Begin(nullptr, scene);
         ExpectTheirBest();
     }
+    Play("tap BoosterChoicePopup/Panel/Buttons/Continue\nlevel\nuntil Results/Screen/Summary 60\nwait 3"); // the results of the
+                                                                                                           // level
+    ExpectTheirBest();
+    EXPECT_TRUE(CharacterCustomisation::InstanceFemale()->GetObject().IsActiveInHierarchy());
+    EXPECT_TRUE(CharacterCustomisation::InstanceMale()->GetObject().IsActiveInHierarchy());
 }
 
 TEST_F(DressingUpTest, WhatIsNotPaidForIsPutBack) {
