@@ -129,10 +129,11 @@ const Vector3* CharacterCameraController::FindPosition(CameraPositionType type) 
 const Vector3* CharacterCameraController::FindRecommendationPosition(int environment) const {
     switch (environment) {
     case 0: // the story
-    case 2: // a level played again
         return FindPosition(CameraPositionType::CampaignDressRecommendation);
     case 1:
         return FindPosition(CameraPositionType::TournamentDressRecommendation);
+    case 2: // a level played again
+        return FindPosition(CameraPositionType::ReplayDressRecommendation);
     default:
         return nullptr;
     }

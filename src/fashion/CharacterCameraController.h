@@ -16,7 +16,13 @@ class Camera;
 namespace game {
 
 enum class ScreenMode : int32_t { Default, Menu, Match3, Match3FullScreen, Match3HighRatioScreen };
-enum class CameraPositionType : int32_t { CampaignDressRecommendation, MaleFocus, TournamentDressRecommendation, DialogueFocus };
+enum class CameraPositionType : int32_t {
+    CampaignDressRecommendation,
+    MaleFocus,
+    TournamentDressRecommendation,
+    DialogueFocus,
+    ReplayDressRecommendation // beside the table of who danced the level
+};
 
 // Where the camera stands to look at a part of the one or the other.
 struct CharacterFocusPositions {
@@ -148,6 +154,9 @@ struct engine::EnumerationNames<game::ScreenMode> {
 };
 template <>
 struct engine::EnumerationNames<game::CameraPositionType> {
-    static constexpr EnumerationValue values[] = {
-        {"CampaignDressRecommendation", 0}, {"MaleFocus", 1}, {"TournamentDressRecommendation", 2}, {"DialogueFocus", 3}};
+    static constexpr EnumerationValue values[] = {{"CampaignDressRecommendation", 0},
+                                                  {"MaleFocus", 1},
+                                                  {"TournamentDressRecommendation", 2},
+                                                  {"DialogueFocus", 3},
+                                                  {"ReplayDressRecommendation", 4}};
 };

@@ -3,6 +3,7 @@
 #include "backend/BrixoOstrelManager.h"
 #include "backend/NetUtil.h"
 #include "engine/canvas/Image.h"
+#include "fashion/CharacterCostumeSwapper.h"
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/WardrobeCurtainManager.h"
 #include "framework/CoroutineUtils.h"
@@ -200,6 +201,8 @@ engine::Routine FacebookLeaderboard::SwitchOutfit(std::shared_ptr<FacebookLeader
         ShowCostume(*entry);
     else
         ResetCostumeOverride();
+    while (CharacterCostumeSwapper::IsAnySwapping())
+        co_yield engine::NextFrame();
     co_yield WardrobeCurtainManager::DisableCurtain(true);
     m_switchingOutfit = false;
 }
