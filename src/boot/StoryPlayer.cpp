@@ -13,6 +13,7 @@
 #include "match3/play/BoosterChoicePopup.h"
 #include "match3/play/Match3Results.h"
 #include "match3/play/OutOfMovesPopup.h"
+#include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "rewards/gacha/GachaController.h"
@@ -67,9 +68,25 @@ bool IsDancing() {
     return diary && diary->IsInChoreographyFlow();
 }
 
-engine::Routine Tap(const engine::Button& button) {
+// The button that answers, or what a tutorial points at.
+const engine::RectTransform* FindPlaceToTap() {
+    const FtueManager* const tutorials = FtueManager::IsRunning() ? FtueManager::Instance() : nullptr;
+    const FtueHelper* const helper = tutorials && !SceneController::IsLoading() ? tutorials->GetHelper() : nullptr;
+    if (const engine::RectTransform* const place = helper ? helper->GetAwaitedPlace() : nullptr)
+        return place;
+    if (const engine::Button* const answer = StoryPlayer::FindAnswer())
+        return &answer->GetRect();
+    const MenuController* const menu = MenuController::Instance();
+    const bool isElsewhere = menu && menu->GetCurrentScreen() != MenuController::SCREEN_HOME &&
+                             DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel);
+    const engine::SceneObject* const tabs = isElsewhere ? engine::FindObjectByName("BottomBar") : nullptr;
+    const engine::SceneObject* const home = tabs ? tabs->FindChild("Buttons/Play") : nullptr;
+    return home ? home->FindRect() : nullptr;
+}
+
+engine::Routine Tap(const engine::RectTransform& place) {
     using engine::PointerInput;
-    const engine::Vector3 middle = button.GetRect().TransformPoint(engine::Vector3(button.GetRect().GetRect().Centre(), 0));
+    const engine::Vector3 middle = place.TransformPoint(engine::Vector3(place.GetRect().Centre(), 0));
     engine::InputQueue::Push(PointerInput{PointerInput::Kind::Pressed, 0, {middle.x, middle.y}});
     co_yield engine::Seconds(0.08);
     engine::InputQueue::Push(PointerInput{PointerInput::Kind::Released, 0, {middle.x, middle.y}});
@@ -77,10 +94,10 @@ engine::Routine Tap(const engine::Button& button) {
 }
 
 engine::Routine PlayOn() {
-    if (const engine::Button* const answer = StoryPlayer::FindAnswer())
+    if (const engine::RectTransform* const answer = FindPlaceToTap())
         co_yield Tap(*answer);
     const bool hasDanced = IsDancing();
-    const engine::Button* awaited = nullptr;
+    const engine::RectTransform* awaited = nullptr;
     double rests = 0;
     for (double passed = 0; passed < kPatience; passed += double(engine::Clock::GetDeltaTime())) {
         co_yield engine::NextFrame();
@@ -88,7 +105,7 @@ engine::Routine PlayOn() {
             co_yield LevelPlayer::Play();
             passed = 0;
         }
-        const engine::Button* const answer = StoryPlayer::FindAnswer();
+        const engine::RectTransform* const answer = FindPlaceToTap();
         const bool isDancing = !answer && IsDancing() && !hasDanced;
         rests = (answer || isDancing) && answer == awaited ? rests + double(engine::Clock::GetDeltaTime()) : 0;
         awaited = answer;
@@ -136,7 +153,7 @@ engine::Routine GoToMenu() {
             co_return;
         if (rests <= kMoment)
             continue;
-        co_yield Tap(*answer);
+        co_yield Tap(answer->GetRect());
         rests = passed = 0;
     }
     throw std::runtime_error("the menu does not wait for the player");

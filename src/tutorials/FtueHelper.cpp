@@ -7,13 +7,13 @@
 #include "match3/play/BoardView.h"
 #include "match3/view/Match3Monitor.h"
 #include "tutorials/FtueManager.h"
-#include "ui/PopupManager.h"
 #include "tutorials/FtuePointer.h"
 #include "tutorials/FtueScoringInterface.h"
 #include "ui/Dimmer.h"
 #include "ui/DimmerZoomIn.h"
 #include "ui/HardwareBackButton.h"
 #include "ui/I2Tags.h"
+#include "ui/PopupManager.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -267,6 +267,20 @@ void FtueHelper::PutBackObjects() {
 void FtueHelper::OverrideButton(engine::Button& button, const engine::Delegate<>& action) {
     button.OnClick().Add(action);
     m_overriddenButtons.push_back({&button, action});
+}
+
+const RectTransform* FtueHelper::GetAwaitedPlace() const {
+    if (m_tapToContinueText && m_tapToContinueText->IsActiveInHierarchy())
+        return m_tapToContinueText->FindRect();
+    if (!m_buttonsRoot)
+        return nullptr;
+    for (const engine::Button* const button : m_buttonsRoot->GetComponentsInChildren<engine::Button>())
+        if (button->IsActiveAndEnabled() && button->CanBeUsed())
+            return &button->GetRect();
+    for (const SceneObject* const tab : m_buttonsRoot->GetChildren())
+        if (tab->IsActiveInHierarchy())
+            return tab->FindRect();
+    return nullptr;
 }
 
 void FtueHelper::SetBoardManager(BoardManager* level) {

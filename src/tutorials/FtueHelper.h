@@ -67,6 +67,8 @@ public:
     // Lifts an object above the dimmers; the clean-up puts it back, or destroys it if it is a popup. Five at most.
     void ReparentToFtueCanvas(engine::SceneObject& object, bool isPopup);
     engine::SceneObject* GetButtonRoot() const { return m_buttonsRoot.Get(); }
+    // What the step waits for the player to tap: a lifted button, or anywhere. None while there is nothing to do.
+    const engine::RectTransform* GetAwaitedPlace() const;
     // For pictures that are to lie above the dimmer although their canvas is below it.
     const engine::Asset<engine::Material>& GetCoverIgnoreMaterial() const { return m_coverIgnoreMaterial; }
     // Adds a call to a button until the step is over.
