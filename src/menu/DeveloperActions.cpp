@@ -9,6 +9,7 @@
 #include "fashion/CharacterCameraController.h"
 #include "framework/InstantMessageSystem.h"
 #include "framework/ParseEnum.h"
+#include "menu/LifeManager.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "rewards/daily/DailyRewardsManager.h"
@@ -57,6 +58,8 @@ void DeveloperActions::Give(std::string itemAndCount) {
     Transaction gift(TransactionType::DevCheat, TransactionEnvironment::Unknown);
     gift.items.emplace_back(itemAndCount.substr(0, space), std::max(count, 0), std::max(-count, 0));
     profile->Inventory.ApplyTransaction(gift);
+    if (LifeManager* const lives = LifeManager::Instance())
+        lives->UpdateLifeCount();
 }
 
 void DeveloperActions::WinLevels(float count) {
