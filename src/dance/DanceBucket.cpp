@@ -28,6 +28,7 @@ int DanceBucket::GetSize(const StepSettings& settings, int filledIndex) {
 
 void DanceBucket::Reset() {
     m_boardValue = m_renderValue = m_filledIndex = m_orderedIndex = m_filledOnMove = 0;
+    m_bucketIsFilled = false;
     m_fullValue = GetSize(m_stepSettings, 0);
     if (m_renderer)
         m_renderer->Reset();

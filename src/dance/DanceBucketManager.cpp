@@ -9,6 +9,7 @@
 #include "framework/NumberText.h"
 #include "framework/ParseEnum.h"
 #include "match3/play/BoardManager.h"
+#include "match3/play/Match3MovesCounter.h"
 #include "match3/play/SuperQuibTime.h"
 #include "match3/view/TileRenderer.h"
 #include "player/PlayerManager.h"
@@ -16,6 +17,7 @@
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <utility>
 
 namespace game {
 
@@ -53,18 +55,23 @@ void DanceBucketManager::Initialise() {
     }
     m_initialised = true;
     Listen(true);
-    const DanceType dance = AnimControlMain::GetCurrentDance();
+    const std::optional<Steps> replayed = std::exchange(ReplaySteps, std::nullopt);
+    if (AnimControlMain* const dancers = AnimControlMain::Instance(); dancers && replayed)
+        dancers->LoadDance(replayed->dance, AnimControlMain::DancePriority_Replay);
+    const DanceType dance = replayed ? replayed->dance : AnimControlMain::GetCurrentDance();
     const DanceBucketDanceSettings* const settings = Match3Settings::Instance().GetDanceBucketSettings(GetEnumName(dance));
     if (!settings)
         return;
     for (const DanceBucket::StepSettings& step : settings->m_stepSettings)
         MakeBucket(step);
+    for (const auto& bucket : m_danceBuckets)
+        bucket->Locked = replayed && bucket->Index() >= replayed->learnt;
     std::vector<const DanceStepDefinition*> steps = DanceStepManager::Instance().GetSteps(dance);
     std::erase_if(steps, [this](const DanceStepDefinition* step) {
         return step->animationStepIndex < 1 || size_t(step->animationStepIndex) > m_danceBuckets.size();
     });
     for (const DanceStepDefinition* const step : steps)
-        SetupStep(*step, *m_danceBuckets[size_t(step->animationStepIndex) - 1]);
+        SetupStep(*step, replayed ? step->animationStepIndex <= replayed->learnt : DanceStepManager::IsStepUnlocked(step->id));
     ChooseBucketToUnlock(steps);
 }
 
@@ -80,8 +87,9 @@ void DanceBucketManager::MakeBucket(const DanceBucket::StepSettings& settings) {
     m_danceBuckets.push_back(std::make_unique<DanceBucket>(index, settings, m_boardManager.Get(), booster, renderer));
 }
 
-void DanceBucketManager::SetupStep(const DanceStepDefinition& step, DanceBucket& bucket) {
-    bucket.Locked = !DanceStepManager::IsStepUnlocked(step.id);
+void DanceBucketManager::SetupStep(const DanceStepDefinition& step, bool isLearnt) {
+    DanceBucket& bucket = *m_danceBuckets[size_t(step.animationStepIndex) - 1];
+    bucket.Locked = !isLearnt;
     const auto renderer = bucket.Renderer();
     if (!renderer)
         return;
@@ -154,6 +162,11 @@ void DanceBucketManager::TileRendererRemoved(TileRenderer& renderer, bool scorin
 DanceBucket* DanceBucketManager::FullBucket() const {
     const auto bucket = std::ranges::find_if(m_danceBuckets, &DanceBucket::Full);
     return bucket == m_danceBuckets.end() ? nullptr : bucket->get();
+}
+
+bool DanceBucketManager::CanUseBucket() const {
+    const auto moves = m_boardManager ? m_boardManager->GetMovesCounter() : nullptr;
+    return FullBucket() && moves && !moves->IsOutOfMoves() && !SuperQuibTime::HasBegun();
 }
 
 // The display may lag behind or have lost a flight: the end of a level doesn't wait for it for ever.

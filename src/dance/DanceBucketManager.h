@@ -26,13 +26,15 @@ public:
     const std::vector<std::unique_ptr<DanceBucket>>& GetDanceBuckets() const { return m_danceBuckets; }
     // The first one; none when none is full.
     DanceBucket* FullBucket() const;
+    // Some bucket is full, and the level goes on.
+    bool CanUseBucket() const;
     // Reveals the step that the player has learnt last, for the opening of a level. Ends at once when there is none.
     engine::Routine ShowUnlock() override;
 
 private:
     void Listen(bool on);
     void MakeBucket(const DanceBucket::StepSettings& settings);
-    void SetupStep(const DanceStepDefinition& step, DanceBucket& bucket);
+    void SetupStep(const DanceStepDefinition& step, bool isLearnt);
     void ChooseBucketToUnlock(const std::vector<const DanceStepDefinition*>& steps);
     void TileRemoved(Tile& tile, bool scoring);
     void TileRendererRemoved(TileRenderer& renderer, bool scoring);

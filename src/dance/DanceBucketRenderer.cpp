@@ -2,6 +2,7 @@
 
 #include "dance/BucketUsedBanner.h"
 #include "engine/animation/Animator.h"
+#include "engine/canvas/Mask.h"
 #include "engine/core/Clock.h"
 #include "engine/core/RectTransform.h"
 #include "engine/text/Text.h"
@@ -97,6 +98,12 @@ engine::Asset<engine::Sprite> DanceBucketRenderer::GetDanceMoveSprite() const {
 
 void DanceBucketRenderer::SetUsedBanner(BucketUsedBanner& banner) {
     m_usedBanner = &banner;
+}
+
+void DanceBucketRenderer::ShowThroughCover(const engine::Asset<engine::Material>& material) {
+    for (engine::Graphic* const image : GetObject().GetComponentsInChildren<engine::Graphic>())
+        if (!image->GetObject().GetComponentInParent<engine::Mask>())
+            image->SetMaterial(material);
 }
 
 void DanceBucketRenderer::Reset() {

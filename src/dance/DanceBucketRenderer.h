@@ -48,6 +48,8 @@ public:
     // For tutorials, which let them shine through the dimmed screen.
     engine::Ref<engine::Button> GetButton() const { return m_button; }
     engine::Ref<engine::Image> WaterMask() const { return m_waterMask; }
+    // With the material of a cover's exceptions; none: below it again.
+    void ShowThroughCover(const engine::Asset<engine::Material>& material);
     engine::Ref<engine::Image> BucketBackBackground() const { return m_bucketBackBackground; }
     engine::Ref<engine::Image> BucketBoosterPanel() const { return m_bucketBoosterPanel; }
 

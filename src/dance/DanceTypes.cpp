@@ -2,6 +2,7 @@
 
 #include "dance/AnimControlDanceSequence.h"
 #include "dance/AnimControlMain.h"
+#include "dance/BucketUseReminder.h"
 #include "dance/BucketUsedBanner.h"
 #include "dance/ClockHandController.h"
 #include "dance/DanceAnimContainer.h"
@@ -27,9 +28,9 @@ void RegisterDanceTypes() {
     engine::RegisterContent<SceneryUpgradeAnimSettings, "sceneryMotions">();
     engine::RegisterTypes<AnimTalkBehaviour, DanceEnterIdleBehaviour, DancerAnimEventListener, MetaEnterIdleBehaviour,
                           ClockHandController, EnvironmentEffect, EnvironmentEffectSpawner, MaterialTimeController, PlaceWeather,
-                          WeatherEffects, AnimControlDanceSequence, AnimControlMain, BucketUsedBanner, Choreography,
-                          DanceAnimContainer, DanceBucketManager, DanceBucketRenderer, DanceBucketUnlock, DanceProgressDisplay,
-                          DanceProgressManager, DanceRankExclaim, DanceStarsDisplay, DanceUnlocksDisplay,
+                          WeatherEffects, AnimControlDanceSequence, AnimControlMain, BucketUsedBanner, BucketUseReminder,
+                          Choreography, DanceAnimContainer, DanceBucketManager, DanceBucketRenderer, DanceBucketUnlock,
+                          DanceProgressDisplay, DanceProgressManager, DanceRankExclaim, DanceStarsDisplay, DanceUnlocksDisplay,
                           DanceStyleAnimationParameters, SceneryDisableFrontEnd, SceneryUpgradeChoiceButton,
                           SceneryUpgradeManager, SceneryUpgradePopup, SeasonManager, UpgradableScenerySet>();
 }

@@ -1,6 +1,18 @@
 #include "diary/LightTimeController.h"
 
+#include <algorithm>
+
 namespace game {
+
+namespace {
+
+// The mist is as bright as the hour: its colour is that of midday.
+engine::Colour Compare(const engine::Colour& light, const engine::Colour& midday) {
+    const auto share = [](float now, float most) { return most > 0 ? std::min(now / most, 1.f) : 1; };
+    return {share(light.r, midday.r), share(light.g, midday.g), share(light.b, midday.b)};
+}
+
+} // namespace
 
 void LightSettings::Describe(engine::Describer<LightSettings>& type) {
     type.Field<&LightSettings::directionalColor>("directionalColor")
@@ -72,7 +84,7 @@ void LightTimeController::Apply(const LightSettings& settings, const WeatherLigh
     lighting.horizon = settings.equatorColor;
     lighting.ground = settings.groundColor;
     lighting.hasFog = weather.hasMist;
-    lighting.fogColour = weather.mistColour;
+    lighting.fogColour = weather.mistColour * Compare(settings.equatorColor, m_middayLight.equatorColor);
     lighting.fogStart = weather.mistFrom;
     lighting.fogEnd = weather.mistTo;
 }

@@ -1,5 +1,6 @@
 #include "menu/DeveloperActions.h"
 
+#include "dance/AnimControlMain.h"
 #include "dance/PlaceWeather.h"
 #include "dance/UpgradableScenerySet.h"
 #include "diary/TimeManager.h"
@@ -44,9 +45,12 @@ void DeveloperActions::Describe(engine::Describer<DeveloperActions>& type) {
         .Action("RestoreNetwork", &DeveloperActions::RestoreNetwork)
         .Action("ShowPlace", &DeveloperActions::ShowPlace)
         .Action("ShowScenery", &DeveloperActions::ShowScenery)
+        .Action("LookAtScenery", &DeveloperActions::LookAtScenery)
         .Action("ShowNextScenery", &DeveloperActions::ShowNextScenery)
         .Action("ShowTimeOfDay", &DeveloperActions::ShowTimeOfDay)
-        .Action("ShowWeather", &DeveloperActions::ShowWeather);
+        .Action("ShowWeather", &DeveloperActions::ShowWeather)
+        .Action("ShowDance", &DeveloperActions::ShowDance)
+        .Action("ShowMove", &DeveloperActions::ShowMove);
 }
 
 void DeveloperActions::Give(std::string itemAndCount) {
@@ -110,10 +114,16 @@ void DeveloperActions::ShowPlace(std::string environment) {
     scenes->LoadScene("Menu");
 }
 
-void DeveloperActions::ShowScenery(std::string taskAndChoice) {
+static void SwitchScenery(const std::string& taskAndChoice, bool quick, const engine::Delegate<>& ended) {
     const size_t slash = std::min(taskAndChoice.find('/'), taskAndChoice.size() - 1);
-    const auto ended = engine::Bind<&DeveloperActions::MoveCameraBack>(this);
-    UpgradableScenerySet::SwitchToItem(taskAndChoice.substr(0, slash), taskAndChoice.substr(slash + 1), false, ended, ended);
+    UpgradableScenerySet::SwitchToItem(taskAndChoice.substr(0, slash), taskAndChoice.substr(slash + 1), quick, ended, ended);
+}
+void DeveloperActions::ShowScenery(std::string taskAndChoice) {
+    SwitchScenery(taskAndChoice, false, engine::Bind<&DeveloperActions::MoveCameraBack>(this));
+}
+void DeveloperActions::LookAtScenery(std::string taskAndChoice) {
+    InstantMessageSystem::SendMessage("FADEOUT_ALL_UI");
+    SwitchScenery(taskAndChoice, true, {});
 }
 void DeveloperActions::MoveCameraBack() {
     if (CharacterCameraController* const camera = CharacterCameraController::Instance())
@@ -136,6 +146,32 @@ void DeveloperActions::ShowTimeOfDay(std::string time) {
 void DeveloperActions::ShowWeather(std::string weather) {
     if (auto* const place = engine::FindComponentOfType<PlaceWeather>())
         place->Show(ParseEnum<Weather>(weather));
+}
+
+void DeveloperActions::ShowDance(std::string style) {
+    if (AnimControlMain* const dancers = AnimControlMain::Instance())
+        dancers->LoadDance(ParseEnum<DanceType>(style), AnimControlMain::DancePriority_DanceUnlock);
+}
+
+void DeveloperActions::ShowMove(std::string moveAndNumber) {
+    AnimControlMain* const dancers = AnimControlMain::Instance();
+    const size_t space = std::min(moveAndNumber.find(' '), moveAndNumber.size());
+    const std::string move = moveAndNumber.substr(0, space);
+    const int number = std::atoi(moveAndNumber.c_str() + space);
+    if (!dancers)
+        return;
+    if (move == "Step" || move == "HalfStep")
+        dancers->PlayAnimationFromMatch3(number, 10, move == "HalfStep");
+    else if (move == "Victory")
+        dancers->PlayQuibTimeAnim();
+    else if (move == "Bow")
+        dancers->PlayQuibTimeOutroAnim(number);
+    else if (move == "Result")
+        dancers->PlayResultsSequence(number);
+    else if (move == "LastMove")
+        dancers->RequestFiveMoreMovesAnim();
+    else if (move == "Idle")
+        dancers->SetCharactersToMatch3();
 }
 
 } // namespace game

@@ -20,11 +20,15 @@ public:
     void RestoreNetwork();
 
     // Nothing of this is kept.
-    void ShowPlace(std::string environment);     // "BG02"; an empty text goes back to the story's
-    void ShowScenery(std::string taskAndChoice); // "Curtain/Coral", with the whole event
+    void ShowPlace(std::string environment);       // "BG02"; an empty text goes back to the story's
+    void ShowScenery(std::string taskAndChoice);   // "Curtain/Coral", with the whole event
+    void LookAtScenery(std::string taskAndChoice); // at once; nothing is in the way, and the camera stays
     void ShowNextScenery(std::string task);
     void ShowTimeOfDay(std::string time);  // "Night"; an empty text gives it back to the story
     void ShowWeather(std::string weather); // "Rain"
+    void ShowDance(std::string style);     // "Tango"
+    // In a level: "Step 1" to 5, "HalfStep 1" to 5, "Victory", "Bow 0" to 3 after it, "Result 0" to 3, "LastMove", "Idle".
+    void ShowMove(std::string moveAndNumber);
 
 private:
     void MoveCameraBack();

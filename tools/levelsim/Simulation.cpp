@@ -1,6 +1,10 @@
 #include "Simulation.h"
 
+#include "dance/StoryLevel.h"
+#include "engine/core/Random.h"
 #include "match3/levels/BoardGenerator.h"
+#include "match3/levels/BoardSetup.h"
+#include "match3/play/BoosterChoicePopup.h"
 #include "match3/play/HeadlessLevel.h"
 #include "match3/play/Match3MovesCounter.h"
 #include "match3/play/Match3ObjectiveSet.h"
@@ -16,6 +20,7 @@
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
+#include <utility>
 
 namespace levelsim {
 
@@ -28,12 +33,69 @@ namespace {
 // Of somebody who wins more often than not. The game helps those who don't.
 constexpr float kHandicap = 1;
 
-Game PlayGame(HeadlessLevel& level, int seed) {
+// A level and somebody to play it.
+class Table {
+public:
+    Table(const std::shared_ptr<const game::RecipePool>& pool, int level, const Player& player) : m_level(pool, level) {
+        const std::optional<game::StoryLevel> story = game::FindStoryLevel(pool->m_name, level);
+        m_steps = story ? story->steps : game::LevelBuckets::Steps{};
+        m_steps.learnt = player.steps.value_or(m_steps.learnt);
+        const bool isOffered =
+            pool->m_recipes[size_t(level)].m_preMatchBoosterAvailability == game::PreMatchBoosterAvailability::Available;
+        for (const game::OffBoardBoosterType type : game::BoosterChoicePopup::kOffered)
+            if (player.takesBoosters && isOffered && story &&
+                game::OffBoardBoosterInfo::Instance().GetInfo(type)->m_unlockLevel <= story->number)
+                m_boosters.push_back(type);
+    }
+
+    Game Play(int seed);
+
+private:
+    void PlaceBoosters();
+    int UseBuckets();
+
+    HeadlessLevel m_level;
+    game::LevelBuckets::Steps m_steps;
+    std::vector<game::OffBoardBoosterType> m_boosters;
+};
+
+void Table::PlaceBoosters() {
+    game::BoardManager& driver = m_level.GetDriver();
+    std::vector<game::Tile*> candidates = game::BoardSetup::SelectRandomTilesToReceiveBoosters(driver.GetBoard());
+    for (const game::OffBoardBoosterType booster : m_boosters) {
+        for (const game::TileType type : game::BoosterChoicePopup::GetTileTypes(booster)) {
+            if (candidates.empty())
+                return;
+            const size_t drawn = size_t(engine::RandomRange(0, int(candidates.size())));
+            const game::Tile& tile = *std::exchange(candidates[drawn], candidates.back());
+            candidates.pop_back();
+            driver.ConvertTileType(tile.X(), tile.Y(), type, tile.Colour());
+        }
+        if (booster == game::OffBoardBoosterType::DoubleUmbrella)
+            driver.DoubleUmbrella();
+    }
+}
+
+// People press a full bucket at once.
+int Table::UseBuckets() {
+    int used = 0;
+    for (int i = 0; i < m_steps.learnt && !m_level.IsOver(); ++i)
+        used += m_level.Play({.kind = LevelRecord::ActionKind::DressBooster, .number = i});
+    return used;
+}
+
+Game Table::Play(int seed) {
+    HeadlessLevel& level = m_level;
     Game game;
+    game::LevelBuckets::ReplaySteps = m_steps;
     if (!level.Begin(seed, kHandicap))
         return game;
+    PlaceBoosters();
     game::SeededRandom random(seed);
     while (!level.IsOver()) {
+        game.danceBoosters += UseBuckets();
+        if (level.IsOver())
+            break;
         const std::optional<LevelRecord::Action> move = game::ChooseMove(level.GetDriver(), level.GetObjectives(), random);
         if (!move || !level.Play(*move))
             break;
@@ -71,7 +133,7 @@ private:
 } // namespace
 
 std::vector<std::vector<Game>> PlayPool(const std::shared_ptr<const game::RecipePool>& pool, const std::vector<int>& levels,
-                                        int games) {
+                                        int games, const Player& player) {
     const SharedGames shared(levels.size() * size_t(games));
     const int workers = std::max(1, int(std::thread::hardware_concurrency()));
     std::vector<pid_t> processes;
@@ -82,9 +144,9 @@ std::vector<std::vector<Game>> PlayPool(const std::shared_ptr<const game::Recipe
             continue;
         }
         for (size_t i = 0; i < levels.size(); ++i) {
-            HeadlessLevel level(pool, levels[i]);
+            Table table(pool, levels[i], player);
             for (int game = worker; game < games; game += workers)
-                shared.Get()[i * size_t(games) + size_t(game)] = PlayGame(level, game);
+                shared.Get()[i * size_t(games) + size_t(game)] = table.Play(game);
         }
         std::fflush(stdout);
         _exit(0);
@@ -102,9 +164,8 @@ std::vector<std::vector<Game>> PlayPool(const std::shared_ptr<const game::Recipe
     return result;
 }
 
-std::string RecordGame(const std::shared_ptr<const game::RecipePool>& pool, int level, int seed) {
-    HeadlessLevel played(pool, level);
-    PlayGame(played, seed);
+std::string RecordGame(const std::shared_ptr<const game::RecipePool>& pool, int level, int seed, const Player& player) {
+    Table(pool, level, player).Play(seed);
     return game::BoardGenerator::RecordCode;
 }
 

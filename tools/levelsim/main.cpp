@@ -23,6 +23,8 @@ using levelsim::Game;
 constexpr const char* kUsage = R"(levelsim POOL LEVEL [--games N]   plays a level (from 1) N times, 200 if not said
 levelsim POOL --all [--games N]   plays every level of a pool: a row a level
 levelsim POOL LEVEL --seed N      plays one of these games and prints its record
+    --steps N                     somebody who has learnt N steps of the dance; otherwise what the story has taught by then
+    --boosters                    who takes one of each booster along that the level offers
 levelsim --record CODE            repeats a recorded level: the board after each rest, with its hash
 )";
 
@@ -32,16 +34,21 @@ struct Options {
     int games = 200;
     std::optional<int> seed;
     std::string record;
+    levelsim::Player player;
 
     bool Read(const std::vector<std::string_view>& arguments) {
         for (size_t i = 0; i < arguments.size(); ++i) {
             const std::string_view argument = arguments[i], next = i + 1 < arguments.size() ? arguments[i + 1] : "";
-            if (argument == "--games" || argument == "--seed" || argument == "--record")
+            if (argument == "--games" || argument == "--seed" || argument == "--record" || argument == "--steps")
                 ++i;
             if (argument == "--games")
                 games = game::ParseInt(next).value_or(0);
             else if (argument == "--seed")
                 seed = game::ParseInt(next);
+            else if (argument == "--steps")
+                player.steps = game::ParseInt(next);
+            else if (argument == "--boosters")
+                player.takesBoosters = true;
             else if (argument == "--record")
                 record = next;
             else if (argument == "--all")
@@ -78,12 +85,14 @@ void PrintRow(const game::RecipePool::Recipe& recipe, int level, std::vector<Gam
     const int wins = int(std::ranges::count_if(games, isWon));
     const int movesLeft = std::accumulate(games.begin(), games.end(), 0,
                                           [](int sum, const Game& each) { return sum + (each.isWon ? each.movesLeft : 0); });
+    const int boosters =
+        std::accumulate(games.begin(), games.end(), 0, [](int sum, const Game& each) { return sum + each.danceBoosters; });
     std::ranges::sort(games, {}, &Game::score);
     const auto quartile = [&](size_t quarter) { return games[(games.size() - 1) * quarter / 4].score; };
     const auto stars = [&](int count) { return share([&](const Game& each) { return each.isWon && each.stars == count; }); };
-    fmt::print("{:3}  {:16} {:5.1f} {:6.1f}   {:3.0f} {:3.0f} {:3.0f} {:3.0f}   {:7} {:7} {:7}   {}\n", level,
-               recipe.m_layoutName, share(isWon), wins ? double(movesLeft) / wins : 0, stars(0), stars(1), stars(2), stars(3),
-               quartile(1), quartile(2), quartile(3), SuggestStars(games));
+    fmt::print("{:3}  {:16} {:5.1f} {:6.1f}     {:5.1f}   {:3.0f} {:3.0f} {:3.0f} {:3.0f}   {:7} {:7} {:7}   {}\n", level,
+               recipe.m_layoutName, share(isWon), wins ? double(movesLeft) / wins : 0, double(boosters) / double(games.size()),
+               stars(0), stars(1), stars(2), stars(3), quartile(1), quartile(2), quartile(3), SuggestStars(games));
 }
 
 bool PlayLevels(const Options& options) {
@@ -93,19 +102,20 @@ bool PlayLevels(const Options& options) {
         return false;
     }
     if (options.seed) {
-        fmt::print("{}\n", levelsim::RecordGame(pool, options.level - 1, *options.seed));
+        fmt::print("{}\n", levelsim::RecordGame(pool, options.level - 1, *options.seed, options.player));
         return true;
     }
     std::vector<int> levels(options.level ? 1 : pool->m_recipes.size());
     std::iota(levels.begin(), levels.end(), options.level ? options.level - 1 : 0);
     const auto start = engine::GetTimeSource().GetMonotonic();
-    const auto games = levelsim::PlayPool(pool, levels, options.games);
+    const auto games = levelsim::PlayPool(pool, levels, options.games, options.player);
     const double seconds = std::chrono::duration<double>(engine::GetTimeSource().GetMonotonic() - start).count();
     if (games.empty()) {
         fmt::print(stderr, "A worker has failed\n");
         return false;
     }
-    fmt::print("level  layout          win % moves left   % with 0 1 2 3 stars   score quartiles           fitting stars\n");
+    fmt::print(
+        "level  layout          win % moves left  dance   % with 0 1 2 3 stars   score quartiles           fitting stars\n");
     int64_t moves = 0;
     for (size_t i = 0; i < levels.size(); ++i) {
         PrintRow(pool->m_recipes[size_t(levels[i])], levels[i] + 1, games[i]);

@@ -6,6 +6,7 @@
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
+#include "dance/StoryLevel.h"
 #include "engine/audio/AudioDevice.h"
 #include "engine/canvas/InputScript.h"
 #include "engine/core/Application.h"
@@ -114,6 +115,8 @@ void ChooseLevel(const game::Options& options) {
     const auto pool = game::RecipePoolCache::LoadFromPoolName(options.levelPool);
     game::BoardManager::Generator = std::make_shared<game::BoardGenerator>();
     game::BoardManager::Generator->SetRecipeGenerator(std::make_shared<game::PoolLevel>(pool, options.level - 1));
+    if (const auto story = game::FindStoryLevel(options.levelPool, options.level - 1))
+        game::LevelBuckets::ReplaySteps = story->steps;
 }
 
 bool Play(const game::Options& options) {

@@ -1,6 +1,9 @@
 // What the level driver asks of those who show the board and sound it. A level runs without any of them.
 #pragma once
 #include "engine/core/Component.h"
+#include "player/DanceType.h"
+
+#include <optional>
 
 namespace game {
 
@@ -60,6 +63,13 @@ protected:
 class LevelBuckets : public engine::Component {
 public:
     static void Describe(engine::Describer<LevelBuckets>& type);
+
+    // What the couple dances in the next level and how many steps of it they know, for tools and replays. Otherwise the player's.
+    struct Steps {
+        DanceType dance = DanceType::Any;
+        int learnt = 0;
+    };
+    static inline std::optional<Steps> ReplaySteps;
 
     // At each set-up of a level.
     virtual void Initialise() = 0;

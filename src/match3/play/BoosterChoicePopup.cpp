@@ -16,19 +16,11 @@
 #include "ui/Dimmer.h"
 #include "ui/I2Tags.h"
 
-#include <array>
-
 namespace game {
 
 using engine::Bind;
 
-namespace {
-
-constexpr OffBoardBoosterType kOffered[] = {OffBoardBoosterType::CornerStripe, OffBoardBoosterType::ColourBomb,
-                                            OffBoardBoosterType::DoubleUmbrella};
-
-// What a booster puts on the board, each on a piece of its own.
-std::vector<TileType> GetTileTypes(OffBoardBoosterType booster) {
+std::vector<TileType> BoosterChoicePopup::GetTileTypes(OffBoardBoosterType booster) {
     switch (booster) {
     case OffBoardBoosterType::Row:
         return {TileType::HorizontalLineBomb};
@@ -47,8 +39,6 @@ std::vector<TileType> GetTileTypes(OffBoardBoosterType booster) {
         return {};
     }
 }
-
-} // namespace
 
 void BoosterChoicePopup::Describe(engine::Describer<BoosterChoicePopup>& type) {
     type.Base<Component>()

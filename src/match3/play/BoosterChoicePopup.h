@@ -32,6 +32,11 @@ public:
         std::vector<OffBoardBoosterType> m_boosterTypes;
     };
 
+    static constexpr OffBoardBoosterType kOffered[] = {OffBoardBoosterType::CornerStripe, OffBoardBoosterType::ColourBomb,
+                                                       OffBoardBoosterType::DoubleUmbrella};
+    // What a booster puts on the board, each on a piece of its own. Chance decides between row and column.
+    static std::vector<TileType> GetTileTypes(OffBoardBoosterType booster);
+
     // Ends when the popup has closed and everything has landed.
     engine::Routine ShowPopup();
     void ContinueButtonPressed();

@@ -35,6 +35,7 @@ HeadlessLevel::~HeadlessLevel() {
         engine::DestroyNow(&m_driver->GetObject());
     BoardManager::ReplaySeed.reset();
     DynamicDifficulty::ReplayHandicap.reset();
+    LevelBuckets::ReplaySteps.reset();
     BoardManager::Generator.reset();
 }
 

@@ -1,8 +1,11 @@
 #include "match3/play/LevelReplay.h"
 
+#include "dance/StoryLevel.h"
 #include "match3/levels/RecipePool.h"
 #include "match3/play/DynamicDifficulty.h"
 #include "match3/rules/BoardProperties.h"
+
+#include <algorithm>
 
 namespace game {
 
@@ -20,7 +23,8 @@ bool LevelReplay::Read(std::string_view code, LevelRecord::Error& error) {
         error = {m_record.pool.size() + 1, "the pool has no recipe with that seed"};
         return false;
     }
-    m_level.emplace(pool, int(recipe - pool->m_recipes.data()));
+    m_recipe = int(recipe - pool->m_recipes.data());
+    m_level.emplace(pool, m_recipe);
     return true;
 }
 
@@ -32,6 +36,13 @@ bool LevelReplay::Begin() {
     BoardProperties::DressBoosterName = m_record.dressBooster;
     DynamicDifficulty::BestColour = m_record.bestColour;
     DynamicDifficulty::WornColour = m_record.wornColour;
+    // The record tells which dance steps were used; the others may as well not have been learnt.
+    const std::optional<StoryLevel> story = FindStoryLevel(m_record.pool, m_recipe);
+    LevelBuckets::Steps steps{story ? story->steps.dance : DanceType::Any, 0};
+    for (const LevelRecord::Action& action : m_record.actions)
+        if (action.kind == LevelRecord::ActionKind::DressBooster)
+            steps.learnt = std::max(steps.learnt, action.number + 1);
+    LevelBuckets::ReplaySteps = steps;
     if (!m_level->Begin(m_record.boardSeed, m_record.handicap))
         return false;
     m_level->GetDriver().PreventOutOfMoves(true); // what was given besides the level's own moves is not in the record

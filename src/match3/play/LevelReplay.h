@@ -23,6 +23,7 @@ public:
 private:
     LevelRecord m_record;
     std::optional<HeadlessLevel> m_level;
+    int m_recipe = 0;
     size_t m_next = 0;
 };
 
