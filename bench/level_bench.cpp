@@ -1,13 +1,16 @@
 // What a level costs a frame without drawing, how often it takes memory, and how many calls draw it.
+#include "boot/GameServices.h"
 #include "boot/GameTypes.h"
+#include "boot/StartAt.h"
 #include "engine/core/Frame.h"
-#include "engine/data/SceneLoading.h"
+#include "engine/data/Files.h"
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/Window.h"
 #include "match3/levels/BoardGeneratorData.h"
 #include "match3/levels/PoolLevel.h"
 #include "match3/play/BoardInput.h"
 #include "match3/play/BoardManager.h"
+#include "match3/play/BoosterChoicePopup.h"
 #include "match3/rules/MatchRules.h"
 #include "support/Allocations.h"
 
@@ -27,9 +30,12 @@ BoardManager& OpenLevel(int number) {
         std::make_shared<game::PoolLevel>(game::RecipePoolCache::LoadFromPoolName("Chapter1"), number - 1));
     BoardManager::Generator->CompleteSetup();
     BoardManager::ReplaySeed = 1;
-    engine::LoadScene("Game", engine::LoadMode::Single);
-    for (int i = 0; i < 600; ++i) // the opening
+    game::StartAt("Game");           // with the couple and their stage
+    for (int i = 0; i < 1200; ++i) { // the opening
+        if (auto* const choice = engine::FindComponentOfType<game::BoosterChoicePopup>(); choice && i == 600)
+            choice->ContinueButtonPressed();
         engine::RunFrame(kFrameSeconds);
+    }
     return *engine::FindComponentOfType<BoardManager>();
 }
 
@@ -72,7 +78,9 @@ BENCHMARK(LevelInPlay)->Arg(5)->Iterations(600)->Unit(benchmark::kMicrosecond);
 
 int main(int argc, char** argv) {
     benchmark::Initialize(&argc, argv);
+    engine::Folders::SetPersistent(std::filesystem::temp_directory_path() / "level_bench");
     game::RegisterGameTypes();
+    game::ConnectGameServices();
     engine::Window::Open({.title = "", .width = 540, .height = 960, .isHidden = true});
     engine::Window::DrawOnlyWhenAsked();
     benchmark::RunSpecifiedBenchmarks();

@@ -16,14 +16,14 @@ for place in "${places[@]}"; do
   python3 - "$place" "$shots" >"$shots/script" <<'PYTHON'
 import json, sys
 place, shots = sys.argv[1:]
-print(f"untaught\nmenu\ncall DevTools ShowPlace {place}\nwait 6")
+print(f"menu\nuntaught\ncall DevTools ShowPlace {place}\nwait 6")
 sets = json.load(open(f"content/scenery/{place}.json"))["sets"]
-for time in ("Morning", "Midday", "Sunset", "Night"):
+for hour, time in enumerate(("Morning", "Midday", "Sunset", "Night")):
     print(f"call DevTools ShowTimeOfDay {time}\nwait 2")
     for each in sets:
         for variant in each["variants"]:
             print(f"call DevTools LookAtScenery {each['id']}/{variant['choice']}\nwait 1.2")
-            print(f"shot {shots}/{each['id']}_{variant['choice']}_{time}.png")
+            print(f"shot {shots}/{each['id']}_{variant['choice']}_{hour}{time}.png")
         print(f"call DevTools LookAtScenery {each['id']}/{each['variants'][-1]['choice']}")
 print("quit")
 PYTHON
