@@ -53,6 +53,15 @@ def play(levelsim, pool, games):
     return {int(each[0]): (float(each[2]), each[-1]) for each in fields}
 
 
+def choose_next(rates, moves, target):
+    """More moves win more often, so what fits lies between too few and too many."""
+    too_few = max((m for m, rate in rates.items() if rate <= target), default=0)
+    too_many = min((m for m, rate in rates.items() if rate > target), default=100)
+    # A move is worth four to ten wins in a hundred.
+    step = round((target - rates[moves]) / 6) or (1 if target > rates[moves] else -1)
+    return min(max(moves + step, too_few + 1), too_many - 1) if too_many - too_few > 1 else moves
+
+
 def main():
     parser = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
     parser.add_argument("pool", choices=CHAPTERS)
@@ -71,12 +80,7 @@ def main():
         rates = play(options.levelsim, options.pool, options.games)
         for level in levels:
             tried[level][moves[level]] = rates[level][0]
-            # A move is worth about four wins in a hundred.
-            error = targets[level] - rates[level][0]
-            step = round(error / 4) or (1 if error > 0 else -1)
-            fits = [m for m in range(min(moves[level], moves[level] + step), max(moves[level], moves[level] + step) + 1) if m not in tried[level]]
-            if fits:
-                moves[level] = fits[-1] if step > 0 else fits[0]
+            moves[level] = choose_next(tried[level], moves[level], targets[level])
         write(options.pool, {level: {"overrideMoves": moves[level]} for level in levels})
     best = {level: min(tried[level], key=lambda m: abs(tried[level][m] - targets[level])) for level in levels}
     write(options.pool, {level: {"overrideMoves": best[level]} for level in levels})
