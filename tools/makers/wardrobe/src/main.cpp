@@ -130,6 +130,21 @@ std::string MakeItem(const Studio& studio, const Ware& w, const std::string& out
     return report;
 }
 
+// The two people without clothes, with their dances.
+void MakeBodies(const Studio& studio, const std::string& out) {
+    for (bool woman : {true, false}) {
+        const int i = Studio::Index(woman);
+        const std::string letter = woman ? "f" : "m";
+        // The game tints "head"; "skin" is a finished example for other viewers.
+        SaveTexture(studio.head[i], out + "/textures/head_" + letter + ".png");
+        Texture example = Bake(studio.head[i], Rgb(0xFFC9A3), Rgb(0xB5672F), {});
+        example.alpha.clear(); // there it marks glitter, other viewers would take it for transparency
+        SaveTexture(example, out + "/textures/skin_" + letter + ".png");
+        WriteGlb(out + "/meshes/base_" + letter + ".glb", woman ? Woman() : Man(),
+                 BodyParts(woman ? Woman() : Man(), studio.body[i], {}), studio.clips[i], "../textures/head_" + letter + ".png");
+    }
+}
+
 void MakeEverything(const std::string& out) {
     for (const char* folder : {"meshes", "thumbs", "textures"})
         std::filesystem::create_directories(out + "/" + folder);
@@ -146,17 +161,7 @@ void MakeEverything(const std::string& out) {
         printf("%s", line.c_str());
     printf("items %.1f s\n", Now() - start);
     start = Now();
-    for (bool woman : {true, false}) {
-        const int i = Studio::Index(woman);
-        const std::string letter = woman ? "f" : "m";
-        // The game tints "head"; "skin" is a finished example for other viewers.
-        SaveTexture(studio.head[i], out + "/textures/head_" + letter + ".png");
-        Texture example = Bake(studio.head[i], Rgb(0xFFC9A3), Rgb(0xB5672F), {});
-        example.alpha.clear(); // there it marks glitter, other viewers would take it for transparency
-        SaveTexture(example, out + "/textures/skin_" + letter + ".png");
-        WriteGlb(out + "/meshes/base_" + letter + ".glb", woman ? Woman() : Man(),
-                 BodyParts(woman ? Woman() : Man(), studio.body[i], {}), studio.clips[i], "../textures/head_" + letter + ".png");
-    }
+    MakeBodies(studio, out);
     for (const MakeupPicture& m : MakeupPictures())
         SavePng(DrawPicture(m), out + "/textures/" + m.name + ".png", 1, true);
     WriteCatalogue(out);
@@ -170,6 +175,12 @@ int main(int count, char** words) {
     const std::vector<std::string> args(words + 1, words + count);
     if (args.size() >= 2 && args[0] == "all") {
         MakeEverything(args[1]);
+        return 0;
+    }
+    if (args.size() >= 2 && args[0] == "bodies") {
+        for (const char* folder : {"meshes", "textures"})
+            std::filesystem::create_directories(args[1] + "/" + folder);
+        MakeBodies(OpenStudio(), args[1]);
         return 0;
     }
     if (args.size() >= 2 && args[0] == "looks") {
