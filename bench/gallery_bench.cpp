@@ -13,6 +13,7 @@
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/Window.h"
 #include "tournaments/TournamentScreen.h"
+#include "tournaments/friends/FacebookLeaderboard.h"
 #include "tournaments/leaderboards/TournamentLeaderboard.h"
 
 #include <benchmark/benchmark.h>
@@ -110,6 +111,32 @@ void HundredPlayersScroll(benchmark::State& state) {
     Screen::Measure(state, [](int frame) { list->SetVerticalPosition(1 - float(frame % 200) / 200); });
 }
 BENCHMARK(HundredPlayersScroll)->Unit(benchmark::kMillisecond);
+
+// From the hundredth place to the first.
+void HundredPlayersClimb(benchmark::State& state) {
+    const Screen screen;
+    game::StartAt("Sample");
+    Screen::Draw(200);
+    SceneObject& canvas = SceneObject::CreateWithRect("Canvas");
+    canvas.AddComponent<Canvas>();
+    auto& table = Asset<Template>("FriendsTable")->InstantiateAs<game::FacebookLeaderboard>(&canvas);
+    table.GetObject().SetActive(true);
+    for (auto _ : state) {
+        if (!table.IsAnimating()) {
+            state.PauseTiming();
+            game::FacebookLeaderboard::Entries entries;
+            for (int i = 0; i < 100; ++i)
+                entries.emplace_back(std::make_shared<game::FacebookLeaderboardEntry>())->Score = 20'000 - 150 * i;
+            game::FacebookLeaderboard::InsertPlayerInRightSpot(entries, 0);
+            table.GenerateLeaderboard(entries, "level", false, false);
+            table.SetupToAnimateWholeSequence(50'000);
+            Screen::Draw(60); // the table comes in
+            state.ResumeTiming();
+        }
+        Screen::Draw();
+    }
+}
+BENCHMARK(HundredPlayersClimb)->Unit(benchmark::kMillisecond);
 
 void ThousandRowsAppear(benchmark::State& state) {
     const Screen screen;
