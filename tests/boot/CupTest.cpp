@@ -6,6 +6,7 @@
 #include "boot/StoryPlayer.h"
 #include "diary/DiaryManager.h"
 #include "engine/canvas/Button.h"
+#include "engine/text/Text.h"
 #include "match3/levels/PoolLevel.h"
 #include "menu/MenuController.h"
 #include "rewards/gacha/GachaController.h"
@@ -14,10 +15,13 @@
 #include "tournaments/TournamentTicketsManager.h"
 #include "tournaments/TournamentUIManager.h"
 #include "tournaments/friends/FacebookBotsManager.h"
+#include "tournaments/friends/FacebookLeaderboard.h"
 #include "tournaments/friends/FacebookManager.h"
 #include "tournaments/friends/FriendManager.h"
+#include "tournaments/leaderboards/TournamentLeaderboard.h"
 #include "ui/PopupManager.h"
 
+#include <regex>
 #include <set>
 
 namespace {
@@ -72,6 +76,15 @@ protected:
         return Wait([=] { return Cups::GetLeaderboardStatus() == status && !Cups::Instance()->IsLoading(); });
     }
 
+    // On the page of cups, with the score of a first level.
+    void Enter(int64_t score) {
+        ASSERT_TRUE(Wait([] { return game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel); }));
+        game::MenuController::Instance()->LerpToScreen(game::MenuScreenType::Tournament);
+        ASSERT_TRUE(WaitFor(LeaderboardStatus::Available));
+        Dance(score);
+        ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
+        ASSERT_EQ(GetOwnScore(), score);
+    }
     void Dance(int64_t score, std::vector<game::InventoryItem> spent = {}) {
         game::ScoreSubmission submission;
         submission.cup = Cups::GetLeaderboard();
@@ -86,12 +99,7 @@ protected:
 };
 
 TEST_F(CupTest, IsWonOnceThoughTheLineBreaks) {
-    ASSERT_TRUE(Wait([] { return game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel); }));
-    game::MenuController::Instance()->LerpToScreen(game::MenuScreenType::Tournament);
-    ASSERT_TRUE(WaitFor(LeaderboardStatus::Available));
-    Dance(1000);
-    ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
-    EXPECT_EQ(GetOwnScore(), 1000);
+    Enter(1000);
     EXPECT_TRUE(Profile().TournamentCache.InTournament);
 
     // A score that gets lost gives back what was spent on it, once.
@@ -120,6 +128,101 @@ TEST_F(CupTest, IsWonOnceThoughTheLineBreaks) {
     EXPECT_FALSE(Profile().TournamentCache.InTournament);
 }
 
+TEST_F(CupTest, CountsAScoreOnceThoughItIsSentTwice) {
+    Enter(1000);
+    game::OstrelSettings::SetRetryTime(5);
+    int sent = 0;
+    line.change = [&](server::Reply& answer) {
+        if (line.requests.back().url.find("/tournaments/v1/profile/") != std::string::npos && ++sent == 1)
+            answer = {.status = 503, .body = ""};
+    };
+    const int64_t coins = Count("coins");
+    Dance(500, {{"coins", 40}});
+    EXPECT_TRUE(Wait([&] { return GetOwnScore() == 1500; }));
+    EXPECT_EQ(sent, 2);
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
+    EXPECT_EQ(GetOwnScore(), 1500);
+    EXPECT_EQ(Count("coins"), coins) << "nothing was lost";
+}
+
+TEST_F(CupTest, PaysBackWhatWasSpentOnAScoreThatComesTooLate) {
+    Enter(1000);
+    const int64_t coins = Count("coins");
+    time.MoveOn(double(Cups::GetTournamentDuration()) + 60); // while the level is played
+    Dance(500, {{"coins", 40}});
+    EXPECT_TRUE(Wait([&] { return Count("coins") == coins + 40; }));
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Finished));
+    EXPECT_EQ(GetOwnScore(), 1000);
+    const game::Leaderboard& cup = *Cups::GetLeaderboard();
+    const auto* const prize = cup.Definition->GetReward(Cups::GetLeaderboardPosition() + 1, int(cup.Players->size()));
+    ASSERT_TRUE(prize && prize->CurrencyType == "Coins");
+    const int64_t whole = coins + 40 + prize->Amount;
+    Cups::Instance()->OnEnterButton();
+    Cups::Instance()->OnEnterButton();
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Available));
+    EXPECT_EQ(Count("coins"), whole);
+}
+
+TEST_F(CupTest, ShowsWhateverNamesPlayersHaveAndTablesWithoutThePlayer) {
+    ASSERT_TRUE(Wait([] { return game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel); }));
+    game::MenuController::Instance()->LerpToScreen(game::MenuScreenType::Tournament);
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Available));
+    const std::string strange = "<PLAY><size=30>";
+    std::string letters;
+    for (int i = 0; i < 200; ++i)
+        letters += "é";
+    const std::regex names(R"("name":"[^"]*")"), own(R"("profileid":")" + Profile().OstrelID + '"');
+    line.change = [&](server::Reply& answer) {
+        const std::string& url = line.requests.back().url;
+        if (url.ends_with("/profiles/v1/get"))
+            answer.body = std::regex_replace(answer.body, names, R"("name":")" + strange + letters + '"');
+        if (url.find("/tournaments/v1/") != std::string::npos)
+            answer.body = std::regex_replace(answer.body, own, R"("profileid":"nobody")");
+    };
+    Dance(1000);
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
+    EXPECT_EQ(0, std::ranges::count(*Cups::GetLeaderboardEntries(), Profile().OstrelID, &game::LeaderboardEntry::OstrelID));
+    std::set<std::string> shown;
+    for (const engine::Component* const row : engine::FindComponentsOfType(engine::TypeOf<game::TournamentPlayer>()))
+        shown.insert(row->GetObject().FindChild("Name")->GetComponent<engine::Text>()->GetShownText());
+    EXPECT_TRUE(shown.contains(strange + letters.substr(0, 24))) << "shortened, and no letter is cut";
+
+    time.MoveOn(double(Cups::GetTournamentDuration()) + 60);
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Finished));
+    Cups::Instance()->OnEnterButton();
+    EXPECT_TRUE(WaitFor(LeaderboardStatus::Available));
+}
+
+TEST_F(CupTest, EachBotHasTheSameNameForEverybody) {
+    game::Leaderboard cup;
+    cup.TournamentID = "cup";
+    cup.BucketID = "group";
+    std::vector<std::string> bots;
+    for (int i = 0; i < 30; ++i)
+        bots.push_back("bot-" + std::to_string(i));
+    cup.Players.emplace(bots.size());
+    for (size_t i = 0; i < bots.size(); ++i)
+        (*cup.Players)[i].OstrelID = bots[i];
+    const auto name = [&] {
+        Profile().TournamentCache.Players.clear();
+        game::TournamentLeaderboard::PickBotNames(cup, bots);
+        std::map<std::string, std::string> names;
+        for (const auto& [id, player] : Profile().TournamentCache.Players)
+            names[id] = player.Name;
+        return names;
+    };
+    const auto first = name();
+    std::ranges::reverse(bots);
+    EXPECT_EQ(first, name());
+    std::map<std::string, int> uses;
+    for (const auto& [id, text] : first)
+        ++uses[text];
+    EXPECT_EQ(uses.size(), 24u) << "all names there are";
+    EXPECT_TRUE(std::ranges::all_of(uses, [](const auto& each) { return !each.first.empty() && each.second <= 2; }));
+    cup.BucketID = "another group";
+    EXPECT_NE(first, name());
+}
+
 TEST_F(CupTest, HasTicketsAnewEachDayAndKeepsWonOnesToItsEnd) {
     ASSERT_TRUE(Wait([] { return game::TournamentTicketsManager::Instance(); }));
     game::TournamentTicketsManager& tickets = *game::TournamentTicketsManager::Instance();
@@ -145,7 +248,19 @@ TEST_F(CupTest, FriendsComeWithTheLoginAndStayWhileTheLineIsBroken) {
     ASSERT_TRUE(Wait([&] { return !known.empty() && !game::FriendManager::Instance()->IsBusy(); }));
     const size_t count = known.size();
     EXPECT_EQ(count, game::FacebookManager::Instance()->GetFriends()->size());
-    EXPECT_FALSE(game::FriendManager::GetFriendScoresForLevel("Chapter1-1").empty());
+
+    const size_t dancers = game::FriendManager::GetFriendScoresForLevel("Chapter1-1").size();
+    EXPECT_GT(dancers, 0u);
+    game::BoardGenerator level;
+    level.SetRecipeGenerator(std::make_shared<game::PoolLevel>(game::RecipePoolCache::LoadFromPoolName("Chapter1"), 1));
+    ASSERT_TRUE(level.CompleteSetup());
+    const auto& table = engine::Asset<engine::Template>("FriendsTable")->InstantiateAs<game::FacebookLeaderboard>(nullptr);
+    const auto players = table.GetLeaderBoard(level, "Chapter1-1", {});
+    EXPECT_TRUE(std::ranges::is_sorted(players, std::greater(), [](const auto& each) { return each->Score; }));
+    EXPECT_EQ(std::ranges::count_if(players, [](const auto& each) { return !each->OstrelID.empty(); }), dancers);
+    EXPECT_GT(players.size(), dancers) << "the game's own dancers come too";
+    EXPECT_TRUE(std::ranges::none_of(players, [](const auto& each) { return each->Name.empty(); }));
+
     line.isBroken = true;
     for (int second = 0; second < 320; ++second)
         RunFrames(1, 1);
