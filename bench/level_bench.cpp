@@ -2,6 +2,7 @@
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
+#include "dance/DanceBucketManager.h"
 #include "engine/core/Frame.h"
 #include "engine/data/Files.h"
 #include "engine/display/GraphicsDevice.h"
@@ -30,12 +31,17 @@ BoardManager& OpenLevel(int number) {
         std::make_shared<game::PoolLevel>(game::RecipePoolCache::LoadFromPoolName("Chapter1"), number - 1));
     BoardManager::Generator->CompleteSetup();
     BoardManager::ReplaySeed = 1;
+    game::LevelBuckets::ReplaySteps = {game::DanceType::Waltz, 5};
     game::StartAt("Game");           // with the couple and their stage
     for (int i = 0; i < 1200; ++i) { // the opening
         if (auto* const choice = engine::FindComponentOfType<game::BoosterChoicePopup>(); choice && i == 600)
             choice->ContinueButtonPressed();
         engine::RunFrame(kFrameSeconds);
     }
+    for (const auto& bucket : engine::FindComponentOfType<game::DanceBucketManager>()->GetDanceBuckets())
+        bucket->Fill(); // they turn round
+    for (int i = 0; i < 300; ++i)
+        engine::RunFrame(kFrameSeconds);
     return *engine::FindComponentOfType<BoardManager>();
 }
 

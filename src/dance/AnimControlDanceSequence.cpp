@@ -6,6 +6,8 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/core/Transform.h"
+#include "fashion/CatalogueHandler.h"
+#include "fashion/CharacterCustomisation.h"
 #include "framework/ParseEnum.h"
 
 namespace game {
@@ -45,6 +47,7 @@ bool AnimControlDanceSequence::BeginDanceSequence(const Choreography* choreograp
     if (!choreography)
         choreography = m_choreography.Get();
     m_stages = choreography ? choreography->m_sequence : std::vector<Stage>();
+    m_partnerCostume = choreography ? choreography->m_maleDancerOverride : std::string();
     m_isStarting = true;
     if (m_animScript)
         m_animScript->StartCameraDimmer();
@@ -60,9 +63,13 @@ void AnimControlDanceSequence::SequenceStartCharacters() {
     InstantMessageSystem::SendMessage("QUALITY_OVERRIDE_ENERGYSAVER");
     if (!m_animScript)
         return;
+    if (!m_partnerCostume.empty())
+        DressPartner(m_partnerCostume);
     m_animScript->SetCharactersToMenu();
-    if (const auto partner = m_animScript->AnimMale())
+    if (const auto partner = m_animScript->AnimMale()) {
         partner->GetTransform().SetLocalPosition({0, 0, 0});
+        partner->GetTransform().SetLocalAngles({0, m_animScript->GetStartRotation(), 0});
+    }
     m_animScript->AlignCharacterRoots();
     m_animScript->GetCameraRig().JumpTo({4, 0.7f});
     m_animScript->GetCameraRig().EaseTo({3, 0.7f});
@@ -71,6 +78,26 @@ void AnimControlDanceSequence::SequenceStartCharacters() {
         dancer->SetBool("InChoreography", true);
     }
     m_animScript->SetShoeHeightLayerWeight();
+}
+
+void AnimControlDanceSequence::DressPartner(const std::string& costume) {
+    CharacterCustomisation* const partner = CharacterCustomisation::InstanceMale();
+    const CatalogueHandler* const catalogue = CatalogueHandler::Instance();
+    CharacterCostumeDefault* const chosen =
+        partner && catalogue && catalogue->IsLoaded() ? partner->GetCostume(costume) : nullptr;
+    if (!chosen)
+        return;
+    partner->GetObject().SetActive(true);
+    partner->SetRendererCostume(chosen->GetCostume(catalogue->GetCatalogueManager()), false);
+    m_changedMale = true;
+}
+
+void AnimControlDanceSequence::DressPartnerAsAlways() {
+    CharacterCustomisation* const partner = CharacterCustomisation::InstanceMale();
+    if (!std::exchange(m_changedMale, false) || !partner)
+        return;
+    partner->SetRendererCostume(partner->GetPlayerCostume(), false);
+    partner->GetObject().SetActive(m_animScript->HasPartner());
 }
 
 std::vector<engine::Ref<engine::Animator>> AnimControlDanceSequence::GetDancers(Who who) const {
@@ -87,10 +114,11 @@ void AnimControlDanceSequence::EachFrame() {
     if (!m_sequenceActive)
         return;
     const auto heroine = m_animScript ? m_animScript->AnimFemale() : nullptr;
-    const bool isNearEnd = !heroine || heroine->GetCurrentState().normalisedTime > m_outTransitionNormalizedStart;
-    if ((isNearEnd || m_currentIndex == 0) && !m_inTransition)
+    const engine::AnimatorStateInfo state = heroine ? heroine->GetCurrentState() : engine::AnimatorStateInfo();
+    const bool isMissing = state.length <= 0, isNearEnd = state.normalisedTime > m_outTransitionNormalizedStart;
+    if ((isNearEnd || isMissing || m_currentIndex == 0) && !m_inTransition)
         NextStage();
-    else if (!isNearEnd)
+    else if (!isNearEnd || isMissing)
         m_inTransition = false;
 }
 
@@ -123,16 +151,22 @@ void AnimControlDanceSequence::PlaceCamera(const Stage& stage) {
         m_animScript->PlaceCouple(stage.m_characterPosition);
     else if (stage.m_repositionCharacters)
         m_placeAtCameraCut = stage.m_characterPosition;
-    if (stage.m_AttachCamera == Attach::None) {
-        m_animScript->AttachCameraToAnimationEnd();
-        m_animScript->GetCameraRig().EaseTo({engine::RandomRange(3.f, 5.f), 0.4f, engine::RandomRange(-10.f, 10.f)});
-        return;
-    }
+    if (stage.m_AttachCamera == Attach::None)
+        return FilmCouple(stage.m_type == Choreography::DanceMoveType::Travel);
     const int bone = stage.m_AttachCamera == Attach::Male;
     if (isCut)
         return m_animScript->AttachCameraToAnimationStart(bone);
     m_animScript->DetachCameraStatic();
     CallLater(0.5, Bind<&AnimControlDanceSequence::AttachCameraDelayed>(this, bone));
+}
+
+// From where it dances now; a couple on its way gets room in front of it.
+void AnimControlDanceSequence::FilmCouple(bool isTravelling) {
+    m_animScript->AttachCameraToAnimationEnd();
+    DancersCamera& camera = m_animScript->GetCameraRig();
+    if (const auto partner = m_animScript->AnimMale())
+        camera.TurnAbout(partner->GetTransform().GetPosition() + partner->GetTransform().GetForward() * (isTravelling ? 2.f : 0));
+    camera.EaseTo({engine::RandomRange(3.f, 5.f), 0.4f, engine::RandomRange(-10.f, 10.f)});
 }
 
 void AnimControlDanceSequence::AttachCameraDelayed(int boneIndex) {
@@ -145,7 +179,7 @@ void AnimControlDanceSequence::AttachCameraDelayed(int boneIndex) {
 
 void AnimControlDanceSequence::EachLateFrame() {
     if (m_sequenceActive && m_animScript)
-        m_animScript->MoveCamera();
+        m_animScript->MoveCamera({.height = 1.5f, .yaw = 3.5f});
 }
 
 void AnimControlDanceSequence::SkipSequence() {
@@ -167,8 +201,10 @@ void AnimControlDanceSequence::End() {
 }
 
 void AnimControlDanceSequence::ResetCharactersToMenuFromChoreography() {
-    if (m_animScript && !m_sequenceActive)
-        m_animScript->SetCharactersToMenu();
+    if (!m_animScript || m_sequenceActive)
+        return;
+    m_animScript->SetCharactersToMenu();
+    DressPartnerAsAlways();
 }
 
 } // namespace game

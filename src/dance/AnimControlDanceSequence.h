@@ -50,9 +50,12 @@ private:
 
     bool BeginDanceSequenceTrigger() { return BeginDanceSequence(nullptr); }
     void SequenceStartCharacters();
+    void DressPartner(const std::string& costume);
+    void DressPartnerAsAlways();
     void NextStage();
     void PlayStage(const Stage& stage, bool isFirst);
     void PlaceCamera(const Stage& stage);
+    void FilmCouple(bool isTravelling);
     void AttachCameraDelayed(int boneIndex);
     void End();
     void ResetCharactersToMenuFromChoreography();
@@ -66,6 +69,8 @@ private:
     float m_outTransitionNormalizedStart = 0.95f; // the part of a state after which the next stage begins
 
     std::vector<Stage> m_stages; // of the choreography that plays
+    std::string m_partnerCostume;
+    bool m_changedMale = false; // he wears something for the dance only
     size_t m_currentIndex = 0;
     bool m_inTransition = false; // the next state has not begun yet
     bool m_isStarting = false;

@@ -462,16 +462,17 @@ void AnimControlMain::EachLateFrame() {
     MoveCamera();
 }
 
-void AnimControlMain::MoveCamera() {
-    m_camera.Move(engine::Clock::GetDeltaTime());
+void AnimControlMain::MoveCamera(const DancersCamera::Pace& pace) {
+    m_camera.Move(engine::Clock::GetDeltaTime(), pace);
     if (m_characterCamera && !m_cameraIsAnimated)
         m_camera.KeepInView(*m_characterCamera, m_heads);
 }
 
 // --- In a level ---
 
+// Nor does anybody wait for a heroine without motions.
 bool AnimControlMain::GetIdleState() const {
-    return !m_animFemale || m_animFemale->GetBool("inIdle");
+    return !m_animFemale || !m_animFemale->GetCurrentState().shortNameHash || m_animFemale->GetBool("inIdle");
 }
 
 // A move has ended: the next one that waits, or a rest.

@@ -50,7 +50,7 @@ public:
     void SetCameraToMenu();
     void SetCameraToMatch3();
     // A step on its way; the couple's heads stay in the picture.
-    void MoveCamera();
+    void MoveCamera(const DancersCamera::Pace& pace = {});
     // The menu went from one screen to another.
     void SetMenuScreen(int screen, int lastScreen);
     void GoToTournamentPose(int id); // 1 to 10

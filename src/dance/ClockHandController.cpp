@@ -1,5 +1,6 @@
 #include "dance/ClockHandController.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/Transform.h"
 #include "services/AudioHandler.h"
 
@@ -15,6 +16,18 @@ void ClockHandController::Describe(engine::Describer<ClockHandController>& type)
         .Field<&ClockHandController::m_strikeSeconds>("m_strikeSeconds");
 }
 
+void ClockHandController::WhenEnabled() {
+    engine::Application::OnPause().Add(engine::Bind<&ClockHandController::ForgetHour>(this));
+    m_previousHour.reset();
+}
+void ClockHandController::WhenDisabled() {
+    engine::Application::OnPause().Remove(engine::Bind<&ClockHandController::ForgetHour>(this));
+}
+// Hours that pass while nobody looks don't strike.
+void ClockHandController::ForgetHour(bool /*paused*/) {
+    m_previousHour.reset();
+}
+
 void ClockHandController::EachFrame() {
     const auto now = TimeUtil::LocalTime();
     const auto sinceMidnight =
@@ -24,7 +37,7 @@ void ClockHandController::EachFrame() {
         m_shownMinute = minute;
         // Seen from the front, clockwise is negative.
         if (engine::SceneObject* const hand = GetObject().FindBelow(m_hourHand))
-            hand->GetTransform().SetLocalAngles({0, 0, -30.f * float(hour) - 0.5f * float(minute)});
+            hand->GetTransform().SetLocalAngles({0, 0, -30.f * float(hour)});
         if (engine::SceneObject* const hand = GetObject().FindBelow(m_minuteHand))
             hand->GetTransform().SetLocalAngles({0, 0, -6.f * float(minute)});
     }

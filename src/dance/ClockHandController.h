@@ -10,10 +10,12 @@ namespace game {
 class ClockHandController final : public engine::Component {
 public:
     static void Describe(engine::Describer<ClockHandController>& type);
-    void WhenEnabled() override { m_previousHour.reset(); } // hours that passed meanwhile don't strike
+    void WhenEnabled() override;
+    void WhenDisabled() override;
     void EachFrame() override;
 
 private:
+    void ForgetHour(bool paused);
     engine::Routine Chime(int hour);
 
     std::string m_hourHand = "HourHand"; // names of objects below this one

@@ -66,6 +66,15 @@ void DanceBucket::TileRendererEvent(const TileRenderer& renderer) {
         m_renderer->BeginTileFlight(renderer, renderer.GetValue());
 }
 
+void DanceBucket::Fill() {
+    if (Locked)
+        return;
+    TileEvent(m_fullValue);
+    m_renderValue = m_fullValue;
+    if (m_renderer)
+        m_renderer->Fill();
+}
+
 void DanceBucket::PlaybackButtonPressed() {
     if (m_renderer)
         m_renderer->ButtonPressed();

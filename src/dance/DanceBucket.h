@@ -49,6 +49,8 @@ public:
     void TileRendererEvent(const TileRenderer& renderer);
     // As if the player had pressed it: the display may refuse.
     void PlaybackButtonPressed();
+    // As if all its pieces had just come.
+    void Fill();
     // Fires it whatever the display shows.
     void Use();
     // Another attempt: the first filling again.

@@ -37,6 +37,8 @@ public:
     void Unlock();
 
     void BeginTileFlight(const TileRenderer& renderer, int count);
+    // The counter runs up to the end.
+    void Fill() { m_renderTargetValue = m_fullValue; }
     // Uses it if it shows its step and the board is at rest.
     void ButtonPressed();
     void Use();

@@ -27,8 +27,14 @@ void DancersCamera::RememberMenuPlace() {
 }
 
 void DancersCamera::SetToMenu() {
+    JumpTo(m_menu);
     m_target = m_menu;
     Apply(m_menu);
+}
+
+void DancersCamera::JumpTo(const View& view) {
+    m_now = view;
+    m_centre = {0, 0, 0};
 }
 
 void DancersCamera::FollowSideways(float offset) {
@@ -36,10 +42,10 @@ void DancersCamera::FollowSideways(float offset) {
     m_target.dolly = std::abs(offset) > kFree ? offset : 0;
 }
 
-void DancersCamera::Move(float seconds) {
-    m_now.distance = Lerp(m_now.distance, m_target.distance, 0.5f * seconds);
-    m_now.height = Lerp(m_now.height, m_target.height, 0.5f * seconds);
-    m_now.yaw = Lerp(m_now.yaw, m_target.yaw, 0.5f * seconds);
+void DancersCamera::Move(float seconds, const Pace& pace) {
+    m_now.distance = Lerp(m_now.distance, m_target.distance, pace.distance * seconds);
+    m_now.height = Lerp(m_now.height, m_target.height, pace.height * seconds);
+    m_now.yaw = Lerp(m_now.yaw, m_target.yaw, pace.yaw * seconds);
     m_now.dolly = Lerp(m_now.dolly, m_target.dolly, seconds);
     Apply(m_now);
 }
@@ -48,25 +54,30 @@ void DancersCamera::Apply(const View& view) {
     if (!m_camRotNode || !m_camDistNode)
         return;
     m_camRotNode->SetLocalAngles({0, view.yaw, 0});
-    m_camRotNode->SetLocalPosition({view.dolly, view.height - m_ownHeight, 0});
+    m_camRotNode->SetLocalPosition(m_centre + engine::Vector3(view.dolly, view.height - m_ownHeight, 0));
     m_camDistNode->SetLocalPosition({0, 0, view.distance - m_ownDistance});
 }
 
 void DancersCamera::KeepInView(const engine::Camera& camera, const std::vector<engine::Ref<engine::Transform>>& heads) {
-    constexpr float kAboveHead = 0.34f; // hair included, from the joint of the neck
-    if (!m_camRotNode)
+    constexpr float kHeadRadius = 0.17f; // hair included; the joint is that of the neck
+    constexpr float kBelowHead = 0.27f;  // the lip of the stage stands out
+    if (!m_camRotNode || !m_camDistNode)
         return;
-    const float slope = std::tan(engine::DegreesToRadians(camera.GetFieldOfView()) / 2) * (1 - 2 * m_coveredAbove);
-    float missing = 0;
+    const float below = std::tan(engine::DegreesToRadians(camera.GetFieldOfView()) / 2), above = below * (1 - 2 * m_coveredAbove);
+    float missingAbove = -1000, missingBelow = -1000;
     for (const auto& head : heads) {
         if (!head || !head->GetObject().IsActiveInHierarchy())
             continue;
-        const engine::Vector3 top = head->GetPosition() + engine::Vector3(0, kAboveHead, 0);
-        const engine::Vector3 seen = camera.GetTransform().InverseTransformPoint(top); // z goes into the picture
-        missing = std::max(missing, seen.y - std::abs(seen.z) * slope);
+        const engine::Vector3 middle = head->GetPosition() + head->GetUp() * kHeadRadius;
+        const engine::Vector3 seen = camera.GetTransform().InverseTransformPoint(middle); // z goes into the picture
+        missingAbove = std::max(missingAbove, seen.y + kHeadRadius - std::abs(seen.z) * above);
+        missingBelow = std::max(missingBelow, kBelowHead - seen.y - std::abs(seen.z) * below);
     }
-    if (missing > 0)
-        m_camRotNode->SetLocalPosition(m_camRotNode->GetLocalPosition() + engine::Vector3(0, missing, 0));
+    // One stands while the other dances on the floor: only from further away both are seen.
+    const float back = std::max(missingAbove + missingBelow, 0.f) / (above + below);
+    const float up = std::max(missingAbove - back * above, 0.f) - std::max(missingBelow - back * below, 0.f);
+    m_camDistNode->SetLocalPosition(m_camDistNode->GetLocalPosition() + engine::Vector3(0, 0, back));
+    m_camRotNode->SetLocalPosition(m_camRotNode->GetLocalPosition() + engine::Vector3(0, up, 0));
 }
 
 } // namespace game

@@ -22,18 +22,27 @@ public:
         float dolly = 0; // to the side
     };
 
+    // Parts of the way that it makes in a second.
+    struct Pace {
+        float distance = 0.5f;
+        float height = 0.5f;
+        float yaw = 0.5f;
+    };
+
     // Its place in the menu is where the scene has put it.
     void RememberMenuPlace();
     void SetToMenu();
-    void JumpTo(const View& view) { m_now = view; }
+    void JumpTo(const View& view);
+    // What it turns about, instead of the middle of the stage, until it jumps somewhere else.
+    void TurnAbout(engine::Vector3 place) { m_centre = place; }
     void EaseTo(const View& view) { m_target = view; }
     const View& GetTarget() const { return m_target; }
     View GetIdleView() const { return {m_cameraDistIdle, m_camHeightIdle}; }
 
     // Follows the middle of the couple from side to side once it leaves the middle of the stage.
     void FollowSideways(float offset);
-    void Move(float seconds);
-    // Rises until the heads are in the picture.
+    void Move(float seconds, const Pace& pace);
+    // Rises, sinks or goes back until the heads are in the picture.
     void KeepInView(const engine::Camera& camera, const std::vector<engine::Ref<engine::Transform>>& heads);
 
     engine::Ref<engine::Transform> RotNode() const { return m_camRotNode; }
@@ -49,6 +58,7 @@ private:
     float m_ownDistance = 0;  // of the camera below the nodes, where views count it in
     float m_ownHeight = 0;
 
+    engine::Vector3 m_centre{0, 0, 0};
     View m_menu;
     View m_now;
     View m_target;

@@ -1,6 +1,7 @@
 #include "menu/DeveloperActions.h"
 
 #include "dance/AnimControlMain.h"
+#include "dance/DanceBucketManager.h"
 #include "dance/PlaceWeather.h"
 #include "dance/UpgradableScenerySet.h"
 #include "diary/TimeManager.h"
@@ -50,6 +51,7 @@ void DeveloperActions::Describe(engine::Describer<DeveloperActions>& type) {
         .Action("ShowTimeOfDay", &DeveloperActions::ShowTimeOfDay)
         .Action("ShowWeather", &DeveloperActions::ShowWeather)
         .Action("ShowDance", &DeveloperActions::ShowDance)
+        .Action("FillBuckets", &DeveloperActions::FillBuckets)
         .Action("ShowMove", &DeveloperActions::ShowMove);
 }
 
@@ -151,6 +153,12 @@ void DeveloperActions::ShowWeather(std::string weather) {
 void DeveloperActions::ShowDance(std::string style) {
     if (AnimControlMain* const dancers = AnimControlMain::Instance())
         dancers->LoadDance(ParseEnum<DanceType>(style), AnimControlMain::DancePriority_DanceUnlock);
+}
+
+void DeveloperActions::FillBuckets() {
+    if (const auto* const buckets = engine::FindComponentOfType<DanceBucketManager>())
+        for (const auto& bucket : buckets->GetDanceBuckets())
+            bucket->Fill();
 }
 
 void DeveloperActions::ShowMove(std::string moveAndNumber) {

@@ -27,6 +27,8 @@ public:
     void ShowTimeOfDay(std::string time);  // "Night"; an empty text gives it back to the story
     void ShowWeather(std::string weather); // "Rain"
     void ShowDance(std::string style);     // "Tango"
+    // In a level.
+    void FillBuckets();
     // In a level: "Step 1" to 5, "HalfStep 1" to 5, "Victory", "Bow 0" to 3 after it, "Result 0" to 3, "LastMove", "Idle".
     void ShowMove(std::string moveAndNumber);
 

@@ -1,9 +1,11 @@
 #include "match3/view/BoardRenderer.h"
 
+#include "engine/canvas/Image.h"
 #include "engine/core/Random.h"
 #include "engine/display/Sprite.h"
 #include "match3/rules/Board.h"
 #include "match3/rules/BoardProperties.h"
+#include "match3/rules/DressBoosterData.h"
 #include "match3/view/BoardLayout.h"
 #include "match3/view/BoardScenery.h"
 #include "match3/view/FloatyScorePool.h"
@@ -45,6 +47,7 @@ void BoardRenderer::Describe(engine::Describer<BoardRenderer>& type) {
         .Field<&BoardRenderer::m_particleEffects>("m_particleEffects")
         .Field<&BoardRenderer::m_floatyScores>("m_floatyScores")
         .Field<&BoardRenderer::m_objectiveFlyer>("m_objectiveFlyer")
+        .Field<&BoardRenderer::m_boosterFlyer>("m_boosterFlyer")
         .Field<&BoardRenderer::m_fishFlyer>("m_fishFlyer")
         .Field<&BoardRenderer::m_nukeFlyer>("m_nukeFlyer")
         .Field<&BoardRenderer::m_lineFlyer>("m_lineFlyer")
@@ -210,8 +213,10 @@ void BoardRenderer::AbortHints() {
         renderer->AbortHint();
 }
 
-void BoardRenderer::FlyBooster(const DressBoosterAbility&, Tile& tile, engine::RectTransform* origin) {
-    ObjectFlyer::Fly(m_objectiveFlyer.Get(), origin, GetRectOf(tile), {});
+void BoardRenderer::FlyBooster(const DressBoosterAbility& ability, Tile& tile, engine::RectTransform* origin) {
+    if (auto* const image = origin ? origin->GetComponent<engine::Image>() : nullptr)
+        image->SetSprite(ability.m_flyerIcon ? ability.m_flyerIcon : tile.Properties()->GetSprite(int(tile.Colour()) - 1));
+    ObjectFlyer::Fly(m_boosterFlyer.Get(), origin, GetRectOf(tile), {});
 }
 
 // Inside the spreader, and near its edges only where the next cell is soap too.

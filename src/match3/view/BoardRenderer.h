@@ -92,6 +92,7 @@ private:
     engine::Ref<ParticleEffectManager> m_particleEffects;
     engine::Ref<FloatyScorePool> m_floatyScores;
     engine::Ref<FlyerManager> m_objectiveFlyer;
+    engine::Ref<FlyerManager> m_boosterFlyer; // from the dance steps to the board
     engine::Ref<FlyerManager> m_fishFlyer;
     engine::Ref<FlyerManager> m_nukeFlyer; // of colour bombs and large ones
     engine::Ref<FlyerManager> m_lineFlyer;

@@ -1,10 +1,19 @@
 #include "LevelTest.h"
+#include "dance/DanceBucketManager.h"
+#include "dance/DanceBucketRenderer.h"
 #include "engine/data/SceneLoading.h"
 #include "engine/display/InputQueue.h"
 #include "match3/play/BoardInput.h"
 #include "match3/play/BoardView.h"
 #include "match3/play/BoosterChoicePopup.h"
 #include "match3/play/LevelButtons.h"
+#include "match3/play/Match3MovesCounter.h"
+#include "match3/play/Match3ObjectiveSet.h"
+#include "match3/play/MoveChoice.h"
+#include "match3/play/SuperQuibTime.h"
+#include "match3/rules/Match3Settings.h"
+#include "match3/rules/MatchRules.h"
+#include "match3/rules/SeededRandom.h"
 #include "ui/PopupManager.h"
 
 #include <gmock/gmock.h>
@@ -74,6 +83,49 @@ TEST_F(ShownLevel, IsLockedByNoGesture) {
     RunSeconds(20);
     EXPECT_EQ(driver->GetBoardState(), BoardManager::BoardStateType::Idle);
     EXPECT_FALSE(driver->GetBoardView()->AnyMovingTiles());
+}
+
+// Somebody taps the buckets all the time, twice each: while pieces fall, with the last move, and while the moves that are left go
+// off.
+TEST_F(ShownLevel, FiresFullBucketsOnceWheneverTheyAreTapped) {
+    game::Match3Settings::Instance().DanceBucketDanceSettings = {
+        {"", {{"TileColour1", "RowSweep", {25}}, {"TileColour3", "RowSweep", {25}}, {"TileColour4", "Nothing", {9}}}}};
+    game::LevelBuckets::ReplaySteps = {game::DanceType::Waltz, 3};
+    ChooseLevel(ReadRecorded("Plain").record);
+    engine::LoadScene("Game");
+    PlayOpening();
+    const engine::Ref<BoardManager> driver = engine::FindComponentOfType<BoardManager>();
+    const auto* const buckets = engine::FindComponentOfType<game::DanceBucketManager>();
+    auto* const objectives = engine::FindComponentOfType<game::Match3ObjectiveSet>();
+    ASSERT_TRUE(driver && buckets && objectives);
+    game::SeededRandom random(1);
+    std::set<BoardManager::BoardStateType> tapped;
+    int fired = 0, moves = 0;
+    for (int framesAtRest = 0; framesAtRest < 600; ++framesAtRest) {
+        if (driver->GetBoardState() != BoardManager::BoardStateType::Disabled)
+            framesAtRest = 0;
+        for (const auto& bucket : buckets->GetDanceBuckets()) {
+            const bool wasFull = bucket->Full();
+            tapped.insert(driver->GetBoardState());
+            bucket->Renderer()->GetButton()->Click();
+            const bool isFired = wasFull && !bucket->Full();
+            fired += isFired;
+            bucket->Renderer()->GetButton()->Click();
+            EXPECT_TRUE(!isFired || !bucket->Full());
+            if (isFired && bucket->Index() < 2) // what flies has a picture
+                EXPECT_TRUE(bucket->Renderer()->GetFlyerOrigin()->GetComponent<engine::Image>()->GetSprite());
+        }
+        if (driver->GetBoardState() == BoardManager::BoardStateType::Idle && game::BoardInput::OnScaledEndDrag.HasListeners())
+            if (const auto move = game::ChooseMove(*driver, *objectives, random)) {
+                const game::TileCoord to = game::MatchRules::GetX2Y2(move->x, move->y, move->move);
+                game::BoardInput::OnScaledEndDrag.Raise(move->x, move->y, to.X, to.Y);
+                ++moves;
+            }
+        RunFrames();
+    }
+    EXPECT_GT(fired, 3);
+    EXPECT_GT(moves, 3);
+    EXPECT_TRUE(tapped.contains(BoardManager::BoardStateType::SuperQuibTimeWait));
 }
 
 TEST_F(ShownLevel, TakesNoMoveBeforeItsOpeningIsOverAgain) {

@@ -198,6 +198,13 @@ const Move kMoves[] = {
         . . . . .
         2 3 2 4 2
         4 2 3 4 4)", 220},
+    {"BoxesInASquareGoTogether", R"(
+        x1 x1 4 3
+        x1 2 x1 4
+        4 3 2 3)", 2, 1, 1, 1, R"(
+        . . . 3
+        . 4 2 4
+        4 3 2 3)", 200},
     {"BoxesMatchNoTiles", R"(
         2 3 x1 4
         1 1 2 3

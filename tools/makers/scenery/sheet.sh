@@ -22,7 +22,8 @@ for hour, time in enumerate(("Morning", "Midday", "Sunset", "Night")):
     print(f"call DevTools ShowTimeOfDay {time}\nwait 2")
     for each in sets:
         for variant in each["variants"]:
-            print(f"call DevTools LookAtScenery {each['id']}/{variant['choice']}\nwait 1.2")
+            # The touch keeps away the finger that helps players who wait.
+            print(f"call DevTools LookAtScenery {each['id']}/{variant['choice']}\ntap 4 900\nwait 1.2")
             print(f"shot {shots}/{each['id']}_{variant['choice']}_{hour}{time}.png")
         print(f"call DevTools LookAtScenery {each['id']}/{each['variants'][-1]['choice']}")
 print("quit")

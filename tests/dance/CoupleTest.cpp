@@ -1,0 +1,222 @@
+#include "dance/AnimControlMain.h"
+#include "dance/DanceBucket.h"
+#include "dance/DanceTypes.h"
+#include "diary/DiaryTypes.h"
+#include "engine/EngineTypes.h"
+#include "engine/animation/Animator.h"
+#include "engine/core/Transform.h"
+#include "engine/display/Camera.h"
+#include "fashion/CatalogueHandler.h"
+#include "fashion/CharacterCustomisation.h"
+#include "fashion/FashionTypes.h"
+#include "match3/levels/LevelTypes.h"
+#include "match3/play/PlayTypes.h"
+#include "match3/view/ViewTypes.h"
+#include "menu/MenuTypes.h"
+#include "player/PlayerTypes.h"
+#include "services/ServiceTypes.h"
+#include "support/FailingDisk.h"
+#include "support/PlayerFolder.h"
+#include "support/SceneText.h"
+#include "ui/UiTypes.h"
+
+using game::AnimControlDanceSequence;
+using game::AnimControlMain;
+using game::Choreography;
+using game::DanceType;
+
+namespace {
+
+// The two of the game, on their stage.
+class Couple : public test::PlayerFolder {
+protected:
+    Couple() {
+        engine::RegisterEngineTypes();
+        game::RegisterPlayerTypes();
+        game::RegisterServiceTypes();
+        game::RegisterUiTypes();
+        game::RegisterLevelTypes();
+        game::RegisterMatch3PlayTypes();
+        game::RegisterMatch3ViewTypes();
+        game::RegisterMenuTypes();
+        game::RegisterFashionTypes();
+        game::RegisterDiaryTypes();
+        game::RegisterDanceTypes();
+    }
+
+    void Enter() {
+        test::LoadSceneText(R"([
+            {"template": "Stage", "AnimControlMain": {"m_characterCamera": "/Rig/Distance/Camera", "m_camera": {"m_camRotNode": "/Rig", "m_camDistNode": "/Rig/Distance"}}},
+            {"name": "Rig", "transform": {}, "children": [{"name": "Distance", "transform": {}, "children": [
+                {"name": "Camera", "transform": {"position": [0, 0.5, 2.7], "rotation": [0, 180, 0]}, "Camera": {"fieldOfView": 23}}]}]}])");
+        RunFrames();
+        couple = AnimControlMain::Instance();
+        sequence = engine::FindComponentOfType<AnimControlDanceSequence>();
+        WaitForDance();
+    }
+    void WaitForDance() {
+        for (int i = 0; i < 600 && couple->LoadingDance(); ++i)
+            RunFrames();
+        ASSERT_FALSE(couple->LoadingDance());
+    }
+    void Rest() {
+        couple->SetCharactersToMatch3();
+        RunSeconds(1);
+        ASSERT_TRUE(couple->GetIdleState());
+    }
+    std::string GetState() const {
+        const auto heroine = couple->AnimFemale();
+        for (const char* const state :
+             {"danceIdle", "metaIdle", "Static_In_1", "Static_In_2", "Half_In_3", "Travel_1", "Intro_1"})
+            if ((heroine->IsInTransition() ? heroine->GetNextState() : heroine->GetCurrentState()).Is(state))
+                return state;
+        return "another";
+    }
+
+    engine::Ref<AnimControlMain> couple;
+    engine::Ref<AnimControlDanceSequence> sequence;
+};
+
+TEST_F(Couple, DancesWhatWhoeverIsMostImportantAsksFor) {
+    Enter();
+    const struct {
+        int priority;
+        DanceType asked;
+        DanceType danced;
+        const char* partner;
+    } cases[] = {{AnimControlMain::DancePriority_Diary, DanceType::Salsa, DanceType::Salsa, "male_partner"},
+                 {AnimControlMain::DancePriority_Tournament, DanceType::Jive, DanceType::Jive, "male_partner2"},
+                 {AnimControlMain::DancePriority_Replay, DanceType::Tango, DanceType::Jive, "male_partner2"},
+                 {AnimControlMain::DancePriority_Tournament, DanceType::Any, DanceType::Tango, "male_partner"},
+                 {AnimControlMain::DancePriority_Replay, DanceType::Any, DanceType::Salsa, "male_partner"}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(int(each.asked));
+        couple->LoadDance(each.asked, each.priority);
+        WaitForDance();
+        EXPECT_EQ(couple->CurrentDanceType(), each.danced);
+        EXPECT_EQ(game::CharacterCustomisation::InstanceMale()->GetCharacterID(), each.partner);
+    }
+}
+
+TEST_F(Couple, AnswersToALevelByImportance) {
+    Enter();
+    Rest();
+    const game::DanceBucket::InstantMessageParameters first(game::TileColour::TileColour1, 0),
+        second(game::TileColour::TileColour2, 1);
+    game::InstantMessageSystem::SendMessage(game::DanceBucket::BUCKET_ACTIVATION_MESSAGE, &first);
+    RunFrames(2);
+    EXPECT_EQ(GetState(), "Static_In_1");
+    couple->PlayAnimationFromMatch3(3, 5, true);
+    game::InstantMessageSystem::SendMessage(game::DanceBucket::BUCKET_ACTIVATION_MESSAGE, &second);
+    couple->AddAnimationFromMatch3Objective();
+    RunFrames(2);
+    EXPECT_EQ(GetState(), "Static_In_1"); // it goes on
+    int moves = 1;                        // the goal's own one comes after it
+    for (float last = 0; !couple->GetIdleState();) {
+        RunFrames();
+        const auto heroine = couple->AnimFemale();
+        const float now = (heroine->IsInTransition() ? heroine->GetNextState() : heroine->GetCurrentState()).normalisedTime;
+        moves += now < last && !couple->GetIdleState();
+        last = now;
+    }
+    EXPECT_EQ(moves, 2);
+}
+
+// A clip, a controller or a whole style may be gone: nobody waits for ever for the couple.
+TEST_F(Couple, ComesToRestWhateverIsMissing) {
+    failOnErrors = false;
+    for (const char* const file :
+         {"content/dances/waltz.glb", "content/animations/WaltzWoman.json", "content/animations/WaltzMan.json",
+          "content/scenes/AnimDataSceneWaltz.json", "content/templates/DanceStyle.json"}) {
+        SCOPED_TRACE(file);
+        test::FailingDisk disk;
+        disk.replaced[std::filesystem::current_path() / file] = disk.replaced[file] = m_folder / "missing";
+        Enter();
+        couple->SetCharactersToMatch3();
+        couple->PlayAnimationFromMatch3(1, 10, false);
+        couple->RequestFiveMoreMovesAnim();
+        RunSeconds(8);
+        couple->EndFiveMoreMovesAnim();
+        couple->PlayQuibTimeAnim();
+        RunSeconds(5);
+        couple->PlayQuibTimeOutroAnim(0);
+        RunSeconds(5);
+        EXPECT_TRUE(couple->GetIdleState());
+        sequence->BeginDanceSequence(nullptr);
+        RunSeconds(60);
+        EXPECT_FALSE(sequence->IsSequenceActive());
+        engine::DestroyEverything();
+        RunFrames();
+    }
+}
+
+class Dance : public Couple {
+protected:
+    // How often a choreography has ended.
+    class Listener final : public engine::Object {
+    public:
+        Listener() { game::InstantMessageSystem::AddListener(kKey, engine::Bind<&Listener::Hear>(this)); }
+        ~Listener() override { game::InstantMessageSystem::RemoveListener(kKey, engine::Bind<&Listener::Hear>(this)); }
+        bool Hear() { return ++times; }
+        int times = 0;
+
+    private:
+        const std::string kKey = AnimControlDanceSequence::GetFinishedInstantMessageKey("MenuDance");
+    };
+    Choreography& Write(std::vector<Choreography::ChoreographyStage> stages) {
+        Choreography& dance = couple->GetObject().AddComponent<Choreography>();
+        dance.m_sequence = std::move(stages);
+        return dance;
+    }
+};
+
+TEST_F(Dance, IsPlayedStageByStageAndEndsOnce) {
+    Enter();
+    const Listener ends;
+    Choreography::ChoreographyStage named = Choreography::ChoreographyStage::Step(5);
+    named.m_specificAnimName = "Half_In_3";
+    ASSERT_TRUE(sequence->BeginDanceSequence(&Write({Choreography::ChoreographyStage::Step(1), named})));
+    EXPECT_FALSE(sequence->BeginDanceSequence(nullptr));
+    std::vector<std::string> seen;
+    for (int i = 0; i < 1800 && !ends.times; ++i) {
+        RunFrames();
+        if (sequence->IsSequenceActive() && (seen.empty() || seen.back() != GetState()))
+            seen.push_back(GetState());
+    }
+    EXPECT_EQ(ends.times, 1);
+    EXPECT_EQ(seen.back(), "Half_In_3");
+    sequence->SkipSequence(); // too late
+    RunSeconds(3);
+    EXPECT_EQ(ends.times, 1);
+    EXPECT_EQ(GetState(), "metaIdle");
+    ASSERT_TRUE(sequence->BeginDanceSequence(&Write({})));
+    RunSeconds(1.2);
+    EXPECT_EQ(ends.times, 2);
+}
+
+TEST_F(Dance, GivesACoupleOnItsWayRoomAndThePartnerHisCostume) {
+    Enter();
+    Choreography::ChoreographyStage travel;
+    travel.m_type = Choreography::DanceMoveType::Travel;
+    travel.m_index = 1;
+    travel.m_repositionCharacters = true;
+    travel.m_characterPosition = {1, 0, 0};
+    Choreography& dance = Write({travel});
+    dance.m_maleDancerOverride = "male_partner3";
+    ASSERT_TRUE(sequence->BeginDanceSequence(&dance));
+    RunSeconds(1.1);
+    const engine::Vector3 centre = engine::FindObjectByName("Rig")->GetTransform().GetPosition();
+    EXPECT_NEAR(centre.x, 1, 0.05);
+    EXPECT_NEAR(centre.z, 2, 0.05);
+    const game::CharacterCustomisation& partner = *game::CharacterCustomisation::InstanceMale();
+    const auto wearsIt = [&] {
+        const game::CatalogueManager& catalogue = game::CatalogueHandler::Instance()->GetCatalogueManager();
+        return partner.IsRendererCostumeActive(partner.GetCostume("male_partner3")->GetCostume(catalogue).get());
+    };
+    EXPECT_TRUE(wearsIt());
+    sequence->SkipSequence();
+    RunSeconds(2);
+    EXPECT_FALSE(wearsIt());
+}
+
+} // namespace
