@@ -1,6 +1,7 @@
 #include "tournaments/TournamentTicketsManager.h"
 
 #include "engine/text/Text.h"
+#include "framework/InstantMessageSystem.h"
 #include "framework/TimeUtil.h"
 #include "match3/rules/Match3Settings.h"
 #include "player/PlayerManager.h"
@@ -12,6 +13,8 @@
 namespace game {
 
 namespace {
+
+constexpr std::string_view kInventoryChanged = "InventoryChanged";
 
 int GetTickets() {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
@@ -53,6 +56,17 @@ void TournamentTicketsManager::WhenCreated() {
         return;
     if (m_purchaseButton)
         m_purchaseButton->OnClick().Add(engine::Bind<&TournamentTicketsManager::PurchaseTickets>(this));
+    InstantMessageSystem::AddListener(kInventoryChanged, engine::Bind<&TournamentTicketsManager::InventoryChanged>(this));
+}
+
+void TournamentTicketsManager::WhenDestroyed() {
+    InstantMessageSystem::RemoveListener(kInventoryChanged, engine::Bind<&TournamentTicketsManager::InventoryChanged>(this));
+}
+
+// Boxes and presents may hold tickets too.
+bool TournamentTicketsManager::InventoryChanged() {
+    UpdateTicketUI();
+    return false;
 }
 
 bool TournamentTicketsManager::HasTickets() {

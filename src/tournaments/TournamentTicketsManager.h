@@ -16,6 +16,7 @@ class TournamentTicketsManager final : public SceneSingleton<TournamentTicketsMa
 public:
     static void Describe(engine::Describer<TournamentTicketsManager>& type);
     void WhenCreated() override;
+    void WhenDestroyed() override;
     void EachFrame() override;
 
     const engine::Asset<engine::Sprite>& GetPurchaseTicketsSprite() const { return m_ticketSprite; }
@@ -33,6 +34,7 @@ public:
     void UpdateTicketUI();
 
 private:
+    bool InventoryChanged();
     void OnPurchaseComplete(PurchaseResult result);
 
     engine::Asset<engine::Sprite> m_ticketSprite;
