@@ -25,6 +25,7 @@
 #include "tournaments/level/TournamentScoringInterface.h"
 #include "tutorials/FtueManager.h"
 #include "ui/PopupManager.h"
+#include "ui/SimplePopupCreator.h"
 
 #include <algorithm>
 
@@ -55,9 +56,20 @@ void TournamentUIManager::OnPlayButton() {
     if (!rests || !TournamentTicketsManager::HasTickets() || !shop)
         return OnEnterButton();
     AudioHandler::Play("ui_BRX_button_generic");
-    if (price)
-        shop->PurchaseTournamentSkipCooldown(ParseEnumWithDefault(price->CurrencyType, CurrencyType::Coins), price->Amount,
-                                             Bind<&TournamentUIManager::OnSkipCooldown>(this));
+    if (!price)
+        return ShowCooldown();
+    shop->PurchaseTournamentSkipCooldown(ParseEnumWithDefault(price->CurrencyType, CurrencyType::Coins), price->Amount,
+                                         Bind<&TournamentUIManager::OnSkipCooldown>(this));
+}
+
+// Where the rest can't be bought off.
+void TournamentUIManager::ShowCooldown() {
+    SimplePopupCreator popup;
+    popup.SetupPopupForType("<TOURNAMENT_COOLDOWN_TITLE>", "<TOURNAMENT_COOLDOWN_MESSAGE>", {},
+                            SimplePopupCreator::PopupType::JustText);
+    popup.SetTimerType(TextWithTimer::TimerType::TournamentCooldown);
+    popup.AddOKButton();
+    popup.CreatePopup();
 }
 
 void TournamentUIManager::OnEnterButton() {
@@ -192,9 +204,10 @@ Routine TournamentUIManager::SkipCooldownCoroutine() {
     while (IsLoading())
         co_yield NextFrame();
     const std::optional<TournamentDefinition::CurrencyAndAmount> price = GetSkipPrice();
-    if (GetCooldownRemainingTime() < 1 || !price) {
+    const bool isOver = GetCooldownRemainingTime() < 1;
+    if (isOver || !price) {
         ShowSpinner(false);
-        if (price)
+        if (isOver)
             OnEnterButton();
         co_return;
     }

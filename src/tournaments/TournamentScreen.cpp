@@ -41,7 +41,7 @@ int64_t GetSecondsLeft(const Leaderboard& cup) {
 
 // Up to the next whole minute, so that nothing ends before the text says so.
 void SetTime(engine::Text& text, int64_t seconds, bool alwaysWithDays) {
-    const int64_t minutes = seconds / 60 + 1;
+    const int64_t minutes = seconds < 0 ? 0 : seconds / 60 + 1;
     const int64_t days = minutes / (24 * 60);
     I2Tags& tags = I2Tags::Of(text);
     tags.SetVariable("DAYS", days);
@@ -207,7 +207,7 @@ void TournamentScreen::SetUnavailableTimerText(const Leaderboard& cup, bool with
         SetAndEnableText(m_tournamentUnavailableText.Get(), hasNext ? "<TOURNAMENT_STARTING_IN>" : "<TOURNAMENT_UNAVAILABLE>");
     GeneralHelpers::EnableObject(m_tournamentUnavailableTimer.Get(), hasNext);
     if (hasNext && m_tournamentUnavailableTimer)
-        SetTime(*m_tournamentUnavailableTimer, std::max<int64_t>(GetSecondsLeft(cup), 0), false);
+        SetTime(*m_tournamentUnavailableTimer, GetSecondsLeft(cup), false);
 }
 
 void TournamentScreen::SetEnterButtonText(const Leaderboard& cup, int64_t cooldown) {

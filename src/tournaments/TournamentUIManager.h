@@ -117,6 +117,7 @@ private:
 
     // TournamentEntry.cpp
     void PickYourDanceType();
+    static void ShowCooldown();
     struct Entry {
         std::shared_ptr<BoardGenerator> generator;
         DanceType dance = DanceType::Any;

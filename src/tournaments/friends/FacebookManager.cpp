@@ -20,8 +20,7 @@ using Answer = SocialPlatform::Answer;
 
 namespace {
 
-constexpr double kPermissionPause = 0.5; // seconds; it doubles each time
-constexpr double kLongestPermissionPause = 60;
+constexpr double kLongestPause = 60; // seconds until friends are asked for again
 constexpr uint64_t kLargestPicture = 2 << 20;
 constexpr int kLargestSide = 2048;
 
@@ -145,9 +144,9 @@ engine::Routine FacebookManager::DownloadFriends() {
     const auto answer = std::make_shared<Answer>();
     co_yield SocialPlatform::Get().Request("/me/friends?fields=id,name,picture", answer);
     if (answer->error.empty())
-        UseFriends(answer->text);
-    else if (!m_permissionWatch.IsRunning())
-        m_permissionWatch = StartRoutine(WaitForPermission());
+        co_return UseFriends(answer->text);
+    m_permissionWatch.Stop();
+    m_permissionWatch = StartRoutine(WaitForPermission());
 }
 
 void FacebookManager::UseFriends(const std::string& text) {
@@ -155,6 +154,7 @@ void FacebookManager::UseFriends(const std::string& text) {
     const Json* const data = reply.Find("data");
     if (!data)
         return;
+    m_pause = kFirstPause;
     m_friends.emplace();
     for (const Json& each : data->GetItems()) {
         const auto& added = m_friends->emplace_back(std::make_shared<FacebookFriend>());
@@ -188,13 +188,14 @@ bool FacebookManager::CheckForPermission(std::string_view permission) {
     });
 }
 
-// The player may allow it later. Who has refused is asked about ever more seldom.
+// The player may allow it later, or the line was broken. Who has refused is asked about ever more seldom.
 engine::Routine FacebookManager::WaitForPermission() {
-    double pause = kPermissionPause;
-    while (m_isLoggedIn && !CheckForPermission("user_friends")) {
-        co_yield engine::Seconds(pause);
-        pause = std::min(pause * 2, kLongestPermissionPause);
-    }
+    do {
+        co_yield engine::Seconds(m_pause);
+        m_pause = std::min(m_pause * 2, kLongestPause);
+    } while (m_isLoggedIn && !CheckForPermission("user_friends"));
+    if (m_isLoggedIn)
+        StartRoutine(DownloadFriends());
 }
 
 // ---- The button

@@ -65,7 +65,9 @@ private:
     bool m_isInitialised = false;
     bool m_isLoggedIn = false;
     engine::RoutineHandle m_login;
-    engine::RoutineHandle m_permissionWatch;
+    engine::RoutineHandle m_permissionWatch; // after friends could not be read
+    static constexpr double kFirstPause = 0.5;
+    double m_pause = kFirstPause; // seconds until its next look; each is longer than the one before
 };
 
 // The button in the settings that logs in and out.
