@@ -2,11 +2,13 @@
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
+#include "dance/AnimControlMain.h"
 #include "dance/DanceBucketManager.h"
 #include "engine/core/Frame.h"
 #include "engine/data/Files.h"
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/Window.h"
+#include "fashion/CharacterCostumeSwapper.h"
 #include "match3/levels/BoardGeneratorData.h"
 #include "match3/levels/PoolLevel.h"
 #include "match3/play/BoardInput.h"
@@ -16,6 +18,8 @@
 #include "support/Allocations.h"
 
 #include <benchmark/benchmark.h>
+#include <chrono>
+#include <thread>
 
 namespace {
 
@@ -79,6 +83,27 @@ void LevelInPlay(benchmark::State& state) {
     Measure(state, &OpenLevel(int(state.range(0))));
 }
 BENCHMARK(LevelInPlay)->Arg(5)->Iterations(600)->Unit(benchmark::kMicrosecond);
+
+// Another dance with its motions and its partner's clothes: no frame may be long for it. One for each change.
+void ChangeOfDance(benchmark::State& state) {
+    using enum game::DanceType;
+    constexpr game::DanceType kDances[] = {Jive, Tango, Salsa, Quickstep, Waltz, Charleston, Breakdance, Jazz, ChaCha};
+    OpenLevel(5);
+    game::AnimControlMain& couple = *game::AnimControlMain::Instance();
+    std::chrono::duration<double, std::milli> longest{0};
+    size_t next = 0;
+    for (auto _ : state) {
+        couple.LoadDance(kDances[next++ % std::size(kDances)], game::AnimControlMain::DancePriority_Replay);
+        for (int frame = 0; frame < 60 || couple.LoadingDance() || game::CharacterCostumeSwapper::IsAnySwapping(); ++frame) {
+            const auto start = std::chrono::steady_clock::now();
+            engine::RunFrame(kFrameSeconds);
+            longest = std::max<decltype(longest)>(longest, std::chrono::steady_clock::now() - start);
+            std::this_thread::sleep_for(std::chrono::milliseconds(2)); // the workers' turn
+        }
+    }
+    state.counters["longest frame, ms"] = longest.count();
+}
+BENCHMARK(ChangeOfDance)->Iterations(18)->Unit(benchmark::kMillisecond);
 
 } // namespace
 

@@ -7,7 +7,9 @@
 #include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryUnlockInfo.h"
 #include "engine/animation/Animator.h"
+#include "engine/animation/BoneMotion.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Transform.h"
@@ -19,7 +21,9 @@
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/WardrobeCurtainManager.h"
 #include "framework/GeneralHelpers.h"
+#include "framework/JobThread.h"
 #include "framework/ParseEnum.h"
+#include "services/AssetBundleManager.h"
 
 #include <algorithm>
 
@@ -35,6 +39,26 @@ constexpr int kHeelsLayer = 2;
 constexpr float kHighestHeelsInDances = 0.6f;
 constexpr int kTournamentScreen = 1;
 
+// Files of motions are large: a worker reads them.
+class MotionsJob final : public Job {
+public:
+    explicit MotionsJob(std::string file) : m_file(std::move(file)) {}
+
+    std::vector<engine::Asset<engine::BoneMotion>> MakeAssets() {
+        std::vector<engine::Asset<engine::BoneMotion>> assets;
+        for (engine::NamedMotion& each : m_motions)
+            assets.emplace_back(std::move(each.motion), each.name);
+        return assets;
+    }
+
+private:
+    void DoJob() override { m_motions = engine::ReadMotionsAhead(m_file); }
+    void JobException(const std::exception& exception) override { engine::LogException("reading a dance", exception); }
+
+    const std::string m_file;
+    std::vector<engine::NamedMotion> m_motions;
+};
+
 std::string_view GetPartnerFor(DanceType dance) {
     return dance == DanceType::Jive ? "male_partner2" : dance == DanceType::ChaCha ? "male_partner3" : "male_partner";
 }
@@ -42,7 +66,9 @@ std::string_view GetPartnerFor(DanceType dance) {
 } // namespace
 
 void AnimControlMain::AnimDataSceneInfo::Describe(engine::Describer<AnimDataSceneInfo>& type) {
-    type.Field<&AnimDataSceneInfo::m_danceType>("m_danceType").Field<&AnimDataSceneInfo::m_sceneName>("m_sceneName");
+    type.Field<&AnimDataSceneInfo::m_danceType>("m_danceType")
+        .Field<&AnimDataSceneInfo::m_sceneName>("m_sceneName")
+        .Field<&AnimDataSceneInfo::m_motions>("m_motions");
 }
 
 void AnimControlMain::Describe(engine::Describer<AnimControlMain>& type) {
@@ -150,13 +176,19 @@ void AnimControlMain::LoadNextDance() {
         return;
     m_loadingDance = true;
     m_currentDance = next;
-    StartRoutine(LoadDanceScene(scene->m_sceneName));
+    StartRoutine(LoadDanceScene(*scene));
 }
 
-engine::Routine AnimControlMain::LoadDanceScene(std::string sceneName) {
+engine::Routine AnimControlMain::LoadDanceScene(AnimDataSceneInfo style) {
+    const auto motions = std::make_shared<MotionsJob>(style.m_motions);
+    if (AssetBundleManager* const assets = AssetBundleManager::Instance()) {
+        assets->GetJobThread().AddJob(motions);
+        co_yield engine::Wait(motions);
+    }
+    const std::vector<engine::Asset<engine::BoneMotion>> held = motions->MakeAssets(); // until the scene has them
     if (m_danceScene)
         co_yield engine::UnloadScene(*m_danceScene);
-    const std::shared_ptr<engine::SceneLoad> load = engine::LoadScene(sceneName);
+    const std::shared_ptr<engine::SceneLoad> load = engine::LoadScene(style.m_sceneName);
     co_yield load;
     m_danceScene = load->GetScene();
     m_container = engine::FindComponentOfType<DanceAnimContainer>();

@@ -113,6 +113,7 @@ private:
 
         DanceType m_danceType = DanceType::Any;
         std::string m_sceneName;
+        std::string m_motions; // the model file with the style's own motions: it is read on the way
     };
     // What the couple does, by what it may interrupt.
     enum class Feedback { Idle, Celebrate, HalfStep, StaticStep };
@@ -120,7 +121,7 @@ private:
     bool OnDiaryTodayUpdated();
     bool StepBucketActivated(const InstantMessageSystem::Parameters* parameters);
     void LoadNextDance();
-    engine::Routine LoadDanceScene(std::string sceneName);
+    engine::Routine LoadDanceScene(AnimDataSceneInfo style);
     void TakeStyle(const DanceAnimContainer& style);
     void EnableDancers();
     template <class Call>

@@ -3,6 +3,7 @@
 #include "engine/core/Maths.h"
 
 #include <array>
+#include <memory>
 #include <span>
 #include <string>
 #include <string_view>
@@ -40,5 +41,13 @@ private:
     std::vector<Track> m_tracks;
     float m_length = 0;
 };
+
+// All motions of a model file, by their names as assets. Any thread may read them; on the main one they become assets, so that
+// whoever asks for them there finds them.
+struct NamedMotion {
+    std::string name;
+    std::shared_ptr<BoneMotion> motion;
+};
+std::vector<NamedMotion> ReadMotionsAhead(std::string_view model);
 
 } // namespace engine
