@@ -5,6 +5,7 @@
 #include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryUnlockInfo.h"
 #include "engine/canvas/Image.h"
+#include "engine/text/Text.h"
 #include "fashion/CatalogueHandler.h"
 #include "fashion/ThumbnailManager.h"
 #include "framework/GeneralHelpers.h"
@@ -22,6 +23,7 @@ void TournamentDanceDisplay::Describe(engine::Describer<TournamentDanceDisplay>&
     type.Base<Component>()
         .Field<&TournamentDanceDisplay::m_danceImage>("m_danceImage")
         .Field<&TournamentDanceDisplay::m_danceLocked>("m_danceLocked")
+        .Field<&TournamentDanceDisplay::m_danceName>("m_danceName")
         .Action("Pressed", &TournamentDanceDisplay::Pressed);
 }
 
@@ -34,6 +36,8 @@ void TournamentDanceDisplay::Setup(const DanceDefinition& dance, const engine::D
     m_firstLevel = unlocks ? unlocks->FirstLevelForDance(m_danceType) : -1;
     m_unlocked = m_firstLevel != -1 && progress && progress->CompletedLevels() + 1 >= m_firstLevel;
     GeneralHelpers::Enable(m_danceLocked.Get(), !m_unlocked);
+    if (m_danceName)
+        m_danceName->SetText("<" + dance.name + ">");
     if (!m_danceImage)
         return;
     if (const CatalogueHandler* const catalogue = CatalogueHandler::Instance())

@@ -5,6 +5,7 @@
 
 namespace engine {
 class Image;
+class Text;
 } // namespace engine
 
 namespace game {
@@ -25,6 +26,7 @@ private:
 
     engine::Ref<engine::Image> m_danceImage;
     engine::Ref<engine::SceneObject> m_danceLocked;
+    engine::Ref<engine::Text> m_danceName;
 
     DanceType m_danceType = DanceType::Any;
     engine::Delegate<DanceType> m_callback;

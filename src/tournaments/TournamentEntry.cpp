@@ -76,7 +76,7 @@ void TournamentUIManager::OnEnterButton() {
     AudioHandler::Play("ui_BRX_button_generic");
     if (!ms_leaderboard)
         return Refresh();
-    if (IsLoading())
+    if (IsLoading() || (m_screen && m_screen->HideDances()))
         return;
     const bool canPlay =
         ms_leaderboard->Status == LeaderboardStatus::Available || ms_leaderboard->Status == LeaderboardStatus::Entered;

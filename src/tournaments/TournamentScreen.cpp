@@ -235,6 +235,14 @@ void TournamentScreen::ShowDances(const std::vector<DanceDefinition>& dances, co
         m_danceTypeDisplays[i]->Setup(dances[i], chosen);
 }
 
+bool TournamentScreen::HideDances() {
+    if (!GeneralHelpers::IsEnabled(m_danceTypePanel.Get()))
+        return false;
+    GeneralHelpers::Enable(m_danceTypePanel.Get(), false);
+    GeneralHelpers::Enable(m_leaderboardPanel.Get(), true);
+    return true;
+}
+
 // ---- The ceremony
 
 void TournamentScreen::ResetCeremonyUI() {

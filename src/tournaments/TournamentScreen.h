@@ -49,6 +49,8 @@ public:
 
     // ---- The choice of a dance
     void ShowDances(const std::vector<DanceDefinition>& dances, const engine::Delegate<DanceType>& chosen);
+    // Back to the table. False when none was to be chosen.
+    bool HideDances();
     const std::vector<engine::Ref<TournamentDanceDisplay>>& GetDanceDisplays() const { return m_danceTypeDisplays; }
     engine::Ref<engine::Button> GetEnterButton() const { return m_enterButton; }
 
