@@ -126,8 +126,8 @@ TEST_F(Couple, AnswersToALevelByImportance) {
 TEST_F(Couple, ComesToRestWhateverIsMissing) {
     failOnErrors = false;
     for (const char* const file :
-         {"content/dances/waltz.glb", "content/animations/WaltzWoman.json", "content/animations/WaltzMan.json",
-          "content/scenes/AnimDataSceneWaltz.json", "content/templates/DanceStyle.json"}) {
+         {"content/dances/waltz.glb", "content/dances/moments.glb", "content/animations/WaltzWoman.json",
+          "content/animations/WaltzMan.json", "content/scenes/AnimDataSceneWaltz.json", "content/templates/DanceStyle.json"}) {
         SCOPED_TRACE(file);
         test::FailingDisk disk;
         disk.replaced[std::filesystem::current_path() / file] = disk.replaced[file] = m_folder / "missing";

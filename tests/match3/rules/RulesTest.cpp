@@ -161,6 +161,20 @@ TEST_F(Rules, ViewsHearWhatTheirTilesDo) {
     EXPECT_EQ(refused, "CantMoveTo(2,2) ");
 }
 
+// The first arm of a sweep shows before it touches what lies beside it, the second one after that.
+TEST_F(Rules, ViewsHearASweepArmByArm) {
+    SetBoard("y 3 H1 4 y\n1 2 3 1 2");
+    std::string heard;
+    Listener listener(&heard);
+    for (const int x : {0, 2, 4})
+        At(x, 0).SetView(&listener);
+    game::BoardSimulator(board).Tap(2, 0);
+    // Both dancers at the ends are charged once by the arm that reaches them.
+    const size_t first = heard.find("22("), second = heard.find("22(", first + 1);
+    EXPECT_LT(heard.find("11(-1,0)"), first) << heard;
+    EXPECT_GT(heard.find("11(5,0)"), second) << heard;
+}
+
 TEST_F(Rules, CopiesOfABoardGoTheirOwnWay) {
     SetBoard("2 3 1 4\n1 1 2 3\n4 2 W .\n3 2 . .");
     std::string heard;
