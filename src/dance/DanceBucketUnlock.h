@@ -15,6 +15,7 @@ public:
     static void Describe(engine::Describer<DanceBucketUnlock>& type);
 
     void Setup(const DanceBucketRenderer& renderer);
+    void EachLateFrame() override;
 
 private:
     engine::Routine DestroyAfterAnimation();
@@ -23,6 +24,10 @@ private:
     engine::Ref<engine::Image> m_danceMoveImage;
     engine::Ref<engine::Image> m_tileImage;
     engine::Ref<engine::Animator> m_animator;
+    float m_wayToBucket = 0; // of the step's picture; the animation sends it there at the end
+
+    engine::Ref<engine::RectTransform> m_bucket;
+    engine::Vector3 m_home{0, 0, 0};
 };
 
 } // namespace game
