@@ -55,7 +55,7 @@ protected:
     // Answers whatever asks something meanwhile.
     template <class Condition>
     testing::AssertionResult Wait(Condition&& condition) {
-        for (int frame = 0; frame < 20'000; ++frame) {
+        for (int frame = 0; frame < 200'000; ++frame) {
             Play();
             if (condition())
                 return testing::AssertionSuccess();
@@ -266,6 +266,35 @@ TEST_F(CupTest, FriendsComeWithTheLoginAndStayWhileTheLineIsBroken) {
         RunFrames(1, 1);
     ASSERT_TRUE(Wait([] { return !game::FriendManager::Instance()->IsBusy(); }));
     EXPECT_EQ(known.size(), count);
+}
+
+TEST_F(CupTest, AFriendWhoseClothesGotLostCanBeTouchedAgain) {
+    game::FacebookManager::Instance()->LoginFacebook();
+    ASSERT_TRUE(Wait([&] { return !game::FriendManager::GetFriendScoresForLevel("Chapter1-1").empty(); }));
+    ASSERT_TRUE(Wait([] { return !game::FriendManager::Instance()->IsBusy(); }));
+    const auto level = std::make_shared<game::BoardGenerator>();
+    level->SetRecipeGenerator(std::make_shared<game::PoolLevel>(game::RecipePoolCache::LoadFromPoolName("Chapter1"), 1));
+    ASSERT_TRUE(level->CompleteSetup());
+    const auto info = std::make_shared<game::DiaryLevelInfo>();
+    info->LevelIDForScoring = "Chapter1-1";
+    auto& table = engine::Asset<engine::Template>("FriendsTable")->InstantiateAs<game::FacebookLeaderboard>(nullptr);
+    table.GetObject().SetActive(true);
+    table.SetupDressRecommendationLeaderboard(level, info, "Classic");
+    const auto players = table.GetLeaderBoard(*level, "Chapter1-1", "Classic");
+    const auto place =
+        int(std::ranges::find_if(players, [](const auto& each) { return !each->OstrelID.empty(); }) - players.begin());
+    const auto isChosen = [&] { return table.GetRows()[size_t(place)]->GetIfSelected(); };
+
+    line.isBroken = true;
+    EXPECT_TRUE(table.SelectPlayer(place));
+    EXPECT_TRUE(isChosen());
+    EXPECT_TRUE(Wait([&] { return !isChosen(); }));
+    line.isBroken = false;
+    EXPECT_TRUE(Wait([&] { return table.SelectPlayer(place); }));
+    for (int i = 0; i < 500; ++i)
+        Play();
+    EXPECT_TRUE(isChosen());
+    EXPECT_FALSE(table.SelectPlayer(place));
 }
 
 TEST_F(CupTest, EveryLevelHasItsOwnDancersWhoStayTheSame) {

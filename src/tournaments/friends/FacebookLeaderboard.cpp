@@ -100,6 +100,18 @@ void FacebookLeaderboard::SetupEntries(const BoardGenerator& generator, const st
     if (saved && saved->Score > 0)
         InsertPlayerInRightSpot(m_entries, saved->Score);
     GenerateLeaderboard(m_entries, levelID, true, true);
+    if (m_viewingOtherPlayer)
+        SelectShownPlayer();
+}
+
+// News have filled the table anew while she wears another dancer's clothes.
+void FacebookLeaderboard::SelectShownPlayer() {
+    const auto shown = std::ranges::find_if(
+        m_entries, [&](const auto& each) { return each->OstrelID == m_shown->OstrelID && each->Name == m_shown->Name; });
+    if (shown == m_entries.end())
+        ResetCostumeOverride();
+    else
+        LeaderboardBase::SelectPlayer(int(shown - m_entries.begin()));
 }
 
 void FacebookLeaderboard::SetupStars(const DiaryLevelInfo* levelInfo) {
@@ -198,9 +210,9 @@ engine::Routine FacebookLeaderboard::SwitchOutfit(std::shared_ptr<FacebookLeader
     if (!entry->IsPlayer && !isBot && !entry->FetchedMetadata)
         co_yield FetchMetadata(entry);
     if (!entry->IsPlayer && (isBot || entry->FetchedMetadata))
-        ShowCostume(*entry);
+        ShowCostume(entry);
     else
-        ResetCostumeOverride();
+        ShowOwnCostume();
     while (CharacterCostumeSwapper::IsAnySwapping())
         co_yield engine::NextFrame();
     co_yield WardrobeCurtainManager::DisableCurtain(true);
@@ -222,12 +234,19 @@ engine::Routine FacebookLeaderboard::FetchMetadata(std::shared_ptr<FacebookLeade
     }
 }
 
-void FacebookLeaderboard::ShowCostume(const FacebookLeaderboardEntry& entry) {
+// Also when the backend doesn't tell a friend's: another touch then asks again.
+void FacebookLeaderboard::ShowOwnCostume() {
+    ResetCostumeOverride();
+    SelectOwnRow();
+}
+
+void FacebookLeaderboard::ShowCostume(const std::shared_ptr<FacebookLeaderboardEntry>& entry) {
     CharacterCustomisation* const heroine = CharacterCustomisation::InstanceFemale();
-    if (!heroine || !entry.FemaleCharacterCostume)
+    if (!heroine || !entry->FemaleCharacterCostume)
         return;
     m_viewingOtherPlayer = true;
-    heroine->SetRendererCostume(heroine->FromPlayerProfileCostume(&*entry.FemaleCharacterCostume), false);
+    m_shown = entry;
+    heroine->SetRendererCostume(heroine->FromPlayerProfileCostume(&*entry->FemaleCharacterCostume), false);
 }
 
 } // namespace game

@@ -42,7 +42,9 @@ private:
     void SetupEntries(const BoardGenerator& generator, const std::string& levelID, const std::string& chapterType);
     engine::Routine SwitchOutfit(std::shared_ptr<FacebookLeaderboardEntry> entry);
     engine::Routine FetchMetadata(std::shared_ptr<FacebookLeaderboardEntry> entry);
-    void ShowCostume(const FacebookLeaderboardEntry& entry);
+    void ShowCostume(const std::shared_ptr<FacebookLeaderboardEntry>& entry);
+    void ShowOwnCostume();
+    void SelectShownPlayer();
 
     engine::Asset<engine::Sprite> m_star;
     engine::Asset<engine::Sprite> m_blankStar;
@@ -51,7 +53,8 @@ private:
     engine::Ref<engine::SceneObject> m_starsContainer;
     engine::Ref<engine::SceneObject> m_spinner;
 
-    Entries m_entries; // of the rows
+    Entries m_entries;                                 // of the rows
+    std::shared_ptr<FacebookLeaderboardEntry> m_shown; // whose clothes she wears or wore last
     bool m_switchingOutfit = false;
     // What waits for news of the friends.
     bool m_waitForFriends = false;

@@ -137,6 +137,17 @@ void LeaderboardBase::ResetCostumeOverride() {
         return;
     if (CharacterCustomisation* const heroine = CharacterCustomisation::InstanceFemale())
         heroine->SetRendererCostume(heroine->GetPlayerCostume(), false);
+    if (GetObject().IsActiveInHierarchy())
+        SelectOwnRow();
+}
+
+void LeaderboardBase::SelectOwnRow() {
+    if (m_selectedPlayer)
+        m_selectedPlayer->SetSelected(false);
+    m_selectedPlayer = nullptr;
+    m_currentlyEquippedPosition = m_ownPosition;
+    if (m_ownPosition >= 0)
+        SetupAsSelected(m_rows[size_t(m_ownPosition)].Get());
 }
 
 // ---- Coming in

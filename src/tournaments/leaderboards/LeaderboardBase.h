@@ -36,6 +36,9 @@ public:
     const std::vector<engine::Ref<LeaderboardPlayer>>& GetRows() const { return m_rows; }
 
 protected:
+    // Or none, when the player isn't in the list.
+    void SelectOwnRow();
+
     int m_fakeEntriesCount = 20;
     std::string m_levelID;
     bool m_viewingOtherPlayer = false; // the heroine wears another player's clothes
