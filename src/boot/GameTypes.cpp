@@ -3,6 +3,7 @@
 #include "backend/BackendTypes.h"
 #include "boot/BootSceneBootScript.h"
 #include "boot/BootScript.h"
+#include "boot/LessonAlbum.h"
 #include "boot/LevelPlayer.h"
 #include "boot/Notes.h"
 #include "boot/NumberedCopies.h"
@@ -44,6 +45,7 @@ void RegisterGameTypes() {
     RegisterRewardsTypes();
     RegisterTournamentTypes();
     RegisterTutorialTypes();
+    RegisterLessonAlbum();
     RegisterLevelPlayer();
     RegisterStoryPlayer();
     RegisterTomorrow();

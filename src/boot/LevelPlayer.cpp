@@ -4,6 +4,7 @@
 #include "engine/canvas/InputScript.h"
 #include "engine/core/Clock.h"
 #include "engine/display/InputQueue.h"
+#include "engine/display/Screen.h"
 #include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardInput.h"
 #include "match3/play/BoardManager.h"
@@ -14,6 +15,8 @@
 #include "match3/rules/SeededRandom.h"
 #include "match3/view/BoardLayout.h"
 #include "tournaments/level/TournamentObjectiveSet.h"
+#include "tutorials/FtueHelper.h"
+#include "tutorials/FtueManager.h"
 #include "ui/PopupManager.h"
 
 #include <stdexcept>
@@ -27,6 +30,7 @@ namespace {
 
 constexpr double kPatience = 30; // seconds for a level to begin, and for a move to come to rest
 constexpr int kDragFrames = 6;
+constexpr double kLook = 1.6; // seconds
 
 engine::Routine Tap(Vector2 place) {
     engine::InputQueue::Push(PointerInput{PointerInput::Kind::Pressed, 0, place});
@@ -94,6 +98,7 @@ bool LevelPlayer::IsLevelWaiting() {
 engine::Routine LevelPlayer::Play() {
     SeededRandom random(1);
     bool hasBegun = false;
+    bool hasLooked = false;
     for (double waitingSince = engine::Clock::GetGameTime(); engine::Clock::GetGameTime() - waitingSince < kPatience;) {
         auto* const level = engine::FindComponentOfType<BoardManager>();
         if (hasBegun && (!level || level->GetBoardState() == BoardManager::BoardStateType::Disabled))
@@ -101,6 +106,18 @@ engine::Routine LevelPlayer::Play() {
         if (const PopupManager* const popups = PopupManager::Instance(); hasBegun && popups && popups->GetPopupsCount() > 0)
             co_return; // the script answers
         const bool isPlayersTurn = level && IsLevelWaiting();
+        // Whoever learns something looks before each move.
+        if (isPlayersTurn && FtueManager::IsRunning() && std::exchange(hasLooked, true) == false) {
+            co_yield engine::Seconds(kLook);
+            continue;
+        }
+        hasLooked = false;
+        const FtueHelper* const lesson = FtueManager::Instance() ? FtueManager::Instance()->GetHelper() : nullptr;
+        if (isPlayersTurn && lesson && lesson->IsAskingForTap()) {
+            co_yield Tap(engine::Screen::GetSize() * 0.5f);
+            waitingSince = engine::Clock::GetGameTime();
+            continue;
+        }
         const engine::Button* const bucket = isPlayersTurn ? FindFullBucket() : nullptr;
         if (bucket) {
             const engine::Vector3 middle = bucket->GetRect().TransformPoint({0, 0, 0});

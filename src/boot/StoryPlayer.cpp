@@ -68,11 +68,16 @@ bool IsDancing() {
     return diary && diary->IsInChoreographyFlow();
 }
 
-// The button that answers, or what a tutorial points at.
-const engine::RectTransform* FindPlaceToTap() {
+// What a tutorial wants to be tapped.
+const engine::RectTransform* FindLesson() {
     const FtueManager* const tutorials = FtueManager::IsRunning() ? FtueManager::Instance() : nullptr;
     const FtueHelper* const helper = tutorials && !SceneController::IsLoading() ? tutorials->GetHelper() : nullptr;
-    if (const engine::RectTransform* const place = helper ? helper->GetAwaitedPlace() : nullptr)
+    return helper ? helper->GetAwaitedPlace() : nullptr;
+}
+
+// That, or the button that answers.
+const engine::RectTransform* FindPlaceToTap() {
+    if (const engine::RectTransform* const place = FindLesson())
         return place;
     if (const engine::Button* const answer = StoryPlayer::FindAnswer())
         return &answer->GetRect();
@@ -136,8 +141,9 @@ engine::Routine PlayToLesson() {
 bool IsMenuWaiting(const engine::Button* answer) {
     const auto* const gacha = GachaController::Instance();
     const PopupManager* const popups = PopupManager::Instance();
-    return DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel) && !(gacha && gacha->IsActive()) &&
-           !(popups && popups->GetActivePopup()) && (!answer || answer->GetObject().GetParent()->GetName() == "PlayButton");
+    return DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel) && !FtueManager::IsRunning() &&
+           !(gacha && gacha->IsActive()) && !(popups && popups->GetActivePopup()) &&
+           (!answer || answer->GetObject().GetParent()->GetName() == "PlayButton");
 }
 
 engine::Routine GoToMenu() {
@@ -145,6 +151,13 @@ engine::Routine GoToMenu() {
     double rests = 0;
     for (double passed = 0; passed < kPatience; passed += double(engine::Clock::GetDeltaTime())) {
         co_yield engine::NextFrame();
+        if (FindLesson()) {
+            co_yield engine::Seconds(kMoment);
+            if (const engine::RectTransform* const lesson = FindLesson())
+                co_yield Tap(*lesson);
+            rests = passed = 0;
+            continue;
+        }
         const engine::Button* const answer = StoryPlayer::FindAnswer();
         const bool isWaiting = IsMenuWaiting(answer);
         rests = (answer || isWaiting) && answer == awaited ? rests + double(engine::Clock::GetDeltaTime()) : 0;

@@ -11,7 +11,7 @@ struct StoryPlayer {
 
 // The step "story" of input scripts: a finger taps what the game waits for, and plays the level that comes of it. It ends at the
 // next moment that is worth a picture. The step "menu": it takes all that has come until the menu waits for the player.
-// The step "untaught": no tutorials for this player.
+// The step "lesson": it plays on until the menu teaches something. The step "untaught": no tutorials for this player.
 void RegisterStoryPlayer();
 
 } // namespace game

@@ -40,6 +40,7 @@ void AdaptiveContentBase::Describe(engine::Describer<AdaptiveContentBase>& type)
         .Action("ShowFingerPointer", &Self::ShowFingerPointer)
         .Action("ShowCircleDimmer", &Self::ShowCircleDimmer)
         .Action("ShowFingerPointerOverObject", &Self::ShowFingerPointerOverObject)
+        .Action("LightObject", &Self::LightObject)
         .Action("HideFingerPointer", &Self::HideFingerPointer)
         .Action("MakeCopyButtonCopyTop", &Self::MakeCopyButtonCopyTop)
         .Action("MakeCopyButtonTopCompletelyOverriding", &Self::MakeCopyButtonTopCompletelyOverriding)
@@ -238,6 +239,12 @@ void AdaptiveContentBase::ShowFingerPointerOverObject(engine::Ref<engine::SceneO
     FtueHelper* const helper = GetHelper();
     if (helper && object && object->FindRect())
         helper->ShowFingerOnRect(*object->FindRect(), false);
+}
+
+void AdaptiveContentBase::LightObject(engine::Ref<engine::SceneObject> object) {
+    LightAll(object.Get());
+    if (FtueHelper* const helper = GetHelper(); helper && object && object->FindRect())
+        helper->LookAt(*object->FindRect());
 }
 
 void AdaptiveContentBase::HideFingerPointer() {

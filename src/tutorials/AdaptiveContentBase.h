@@ -61,6 +61,8 @@ public:
     virtual void ShowFingerPointer();
     virtual void ShowCircleDimmer();
     void ShowFingerPointerOverObject(engine::Ref<engine::SceneObject> object);
+    // Above the dimmer, until the step is over.
+    void LightObject(engine::Ref<engine::SceneObject> object);
     void HideFingerPointer();
 
     // Copies of a button above the dimmer: one that does the same and finishes the step, one that only finishes it, and one that

@@ -2,6 +2,7 @@
 
 #include "diary/DiaryRewardUtils.h"
 #include "engine/display/Material.h"
+#include "engine/display/Screen.h"
 #include "engine/text/Text.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/BoardView.h"
@@ -32,6 +33,15 @@ constexpr int kRowsWithHintBelow = 3;
 Vector3 GetCenterPositionOfRect(const RectTransform& rect) {
     const std::array<Vector3, 4> corners = rect.GetWorldCorners();
     return (corners[0] + corners[2]) * 0.5f;
+}
+
+bool IsOnScreen(const SceneObject* object) {
+    if (!object || !object->FindRect())
+        return true;
+    const engine::Vector2 size = engine::Screen::GetSize();
+    return std::ranges::all_of(object->FindRect()->GetWorldCorners(), [&size](Vector3 corner) {
+        return corner.x > 0 && corner.y > 0 && corner.x < size.x && corner.y < size.y;
+    });
 }
 
 void ShowAt(SceneObject& object, Vector3 position) {
@@ -158,10 +168,19 @@ void FtueHelper::ShowPointingArrow(RectTransform& rect, float rotation, bool fli
     if (!m_pointingArrow)
         return;
     engine::Transform& arrow = m_pointingArrow->GetTransform();
-    arrow.SetLocalScale({flip ? -1 : 1, 1, 1});
-    arrow.SetLocalAngles({0, 0, rotation});
+    const auto turn = [&arrow](float degrees, bool isMirrored) {
+        arrow.SetLocalScale({isMirrored ? -1 : 1, 1, 1});
+        arrow.SetLocalAngles({0, 0, degrees});
+    };
     m_focus = GetCenterPositionOfRect(rect);
     ShowAt(*m_pointingArrow, m_focus);
+    turn(rotation, flip);
+    if (!IsOnScreen(m_pointingArrow->FindChild("Picture")))
+        turn(-rotation, !flip); // from the other side
+}
+
+void FtueHelper::LookAt(const RectTransform& rect) {
+    m_focus = GetCenterPositionOfRect(rect);
 }
 
 void FtueHelper::HidePointingArrow() {

@@ -50,10 +50,13 @@ public:
     void ShowCircleDimmer(engine::RectTransform& rect);
     // What the step is about, if nothing points at it.
     void LookAt(engine::Vector2 point) { m_focus = {point, 0}; }
+    void LookAt(const engine::RectTransform& rect);
+    engine::Vector2 GetFocus() const { return {m_focus.x, m_focus.y}; }
     // One sentence, as far as there is room from what is pointed at. Show that first.
     void ShowMessage(const std::string& term, const StringVariableContextDictionary& variables);
     void HideMessage();
     bool IsShowingMessage() const { return m_message && m_message->IsActiveSelf(); }
+    bool IsAskingForTap() const { return m_tapToContinueText && m_tapToContinueText->IsActiveSelf(); }
     // Around everything between the two points of the screen.
     void ShowFrame(engine::Vector2 corner, engine::Vector2 opposite);
     // Skips what the player knows already. While nothing is shown it does what it always does.

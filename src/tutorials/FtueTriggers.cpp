@@ -42,7 +42,9 @@ void FtueManager::HookOpenMenu() {
     if (!menu || menu == m_hookedMenu)
         return;
     OnMenuSceneLoaded();
-    TriggerScreenEnter(MenuScreenType(menu->GetCurrentScreen()));
+    // A menu that has yet to start will tell of its first screen, and a step that the player comes back to goes on.
+    if (!m_currentTutorial && menu->GetCurrentScreen() == MenuController::SCREEN_HOME)
+        TriggerScreenEnter(MenuScreenType::Play);
 }
 
 // The menu enters its first screen right after this.

@@ -65,6 +65,7 @@ void GameAdaptiveContent::Describe(engine::Describer<GameAdaptiveContent>& type)
         .Action("ShowSettingsButton", &Self::ShowSettingsButton)
         .Action("HighlightBuckets", &Self::HighlightBuckets)
         .Action("FocusOnDanceActiveBucket", &Self::FocusOnDanceActiveBucket)
+        .Action("FinishWithoutTarget", &Self::FinishWithoutTarget)
         .Action("FocusOnDanceBucket", &Self::FocusOnDanceBucket)
         .Action("FocusOnDanceBucketWithArrow", &Self::FocusOnDanceBucketWithArrow)
         .Action("FinishStateOnDanceBucketFill", &Self::FinishStateOnDanceBucketFill)
@@ -369,6 +370,11 @@ void GameAdaptiveContent::FocusOnDanceActiveBucket() {
     const DanceBucketManager* const buckets = GetBuckets();
     if (DanceBucket* const bucket = buckets ? buckets->FullBucket() : nullptr)
         Focus(*bucket);
+}
+
+void GameAdaptiveContent::FinishWithoutTarget() {
+    if (!m_buttonOverride)
+        FinishState();
 }
 
 void GameAdaptiveContent::FocusOnDanceBucket(int index) {

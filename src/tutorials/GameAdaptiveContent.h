@@ -72,6 +72,7 @@ public:
     // ---- Dance steps
     void HighlightBuckets(int count);
     void FocusOnDanceActiveBucket();
+    void FinishWithoutTarget(); // the player was quicker
     void FocusOnDanceBucket(int index);
     void FocusOnDanceBucketWithArrow(int index);
     void FinishStateOnDanceBucketFill(int bucketIndex);

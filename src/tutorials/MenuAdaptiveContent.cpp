@@ -50,6 +50,7 @@ void MenuAdaptiveContent::Describe(engine::Describer<MenuAdaptiveContent>& type)
         .Action("OverrideBottomBarButton", &Self::OverrideBottomBarButton)
         .Action("AddStateChangeToBottomBarBotton", &Self::AddStateChangeToBottomBarBotton)
         .Action("FocusTabOnWardrobe", &Self::FocusTabOnWardrobe)
+        .Action("FocusTab", &Self::FocusTab)
         .Action("DisableTabsInWardrobe", &Self::DisableTabsInWardrobe)
         .Action("EnableTabsOnWardrobe", &Self::EnableTabsOnWardrobe)
         .Action("ToggleWardrobeTab", &Self::ToggleWardrobeTab)
@@ -307,6 +308,14 @@ void MenuAdaptiveContent::FocusTabOnWardrobe(int tabIndex) {
     m_toggleOverride = FtueHelper::EnableTabOnWardrobe(tabIndex);
     if (m_toggleOverride)
         m_toggleOverride->OnChanged().Add(Bind<&Self::TabChanged>(this));
+}
+
+void MenuAdaptiveContent::FocusTab(engine::Ref<engine::Toggle> tab) {
+    if (!tab || tab->IsOn())
+        return FinishState();
+    m_toggleOverride = tab;
+    m_toggleOverride->OnChanged().Add(Bind<&Self::TabChanged>(this));
+    LightObject(&tab->GetObject());
 }
 
 void MenuAdaptiveContent::TabChanged(bool /*isOn*/) {

@@ -51,6 +51,7 @@ public:
 
     // ---- Wardrobe
     void FocusTabOnWardrobe(int tabIndex);
+    void FocusTab(engine::Ref<engine::Toggle> tab); // of any screen
     void DisableTabsInWardrobe();
     void EnableTabsOnWardrobe();
     void ToggleWardrobeTab(int tabIndex);

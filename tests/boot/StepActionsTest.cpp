@@ -102,6 +102,8 @@ TEST_F(StepActions, InTheMenu) {
                {R"({"action": "OverrideReceivedItemWardrobeButton"})", SkippedForNow},
                {R"({"action": "FocusOnShopOffer", "argument": "coins"})", SkippedForNow},
                {R"({"action": "FocusTabOnWardrobe", "argument": 99})", Waits},
+               {R"({"action": "FocusTab", "argument": "Menu:/Hub/Strip/Progress/Sheet/Tabs/Today"})", Waits},
+               {R"({"action": "FocusTab", "argument": "Menu:/Hub/Strip/Progress/Sheet/Tabs/Dances"})", Finished}, // it is open
                {R"({"action": "MakeCopyButtonCopyTop", "argument": "Menu:/Hub/Strip/Home/Area/PlayButton/Button"})", Waits},
                {R"({"action": "MakeCopyButtonCopyTop", "argument": "Menu:/Hub/SettingsPopup"})", SkippedForGood},
                {R"({"action": "FinishStateOnDiaryTap", "argument": false})", Waits,
@@ -156,6 +158,7 @@ TEST_F(StepActions, InALevel) {
             {R"({"action": "FocusOnDanceBucket", "argument": 0})", Waits},
             {R"({"action": "FocusOnDanceBucket", "argument": 99})", SkippedForNow},
             {R"({"action": "HighlightBuckets", "argument": 99})", Waits},
+            {R"({"action": "FocusOnDanceActiveBucket"}, {"action": "FinishWithoutTarget"})", Finished}, // none is full
             {R"({"action": "FinishStateOnDanceBucketFill", "argument": 0})", Waits, [] { kSendBucket(1); }},
             {R"({"action": "FinishStateOnDanceBucketFill", "argument": 0})", Finished, [] { kSendBucket(0); }},
             {R"({"action": "OverrideBoosterButton", "argument": "Shuffle"})", SkippedForNow},

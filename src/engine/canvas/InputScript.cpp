@@ -227,8 +227,7 @@ private:
     }
 
     Routine Shoot(Line line) {
-        wantedPicture = line.words[1];
-        Window::AskForPicture();
+        InputScript::AskForPicture(line.words[1]);
         co_yield NextFrame();
     }
 
@@ -312,6 +311,13 @@ bool InputScript::IsPlaying() {
 
 bool InputScript::HasFailed() {
     return g_player && (g_player->hasFailed || (!g_player->hasEnded && !IsPlaying())); // an exception may have ended it
+}
+
+void InputScript::AskForPicture(std::string file) {
+    if (!g_player)
+        return;
+    g_player->wantedPicture = std::move(file);
+    Window::AskForPicture();
 }
 
 void InputScript::TakePicture() {

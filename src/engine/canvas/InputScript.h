@@ -35,6 +35,9 @@ struct InputScript {
     // Whether the latest one gave up, as an object never came.
     static bool HasFailed();
 
+    // As the step "shot", for steps that the game adds.
+    static void AskForPicture(std::string file);
+
     // The engine's part: takes the picture that the script wants.
     static void TakePicture();
 };
