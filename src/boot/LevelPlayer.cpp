@@ -30,7 +30,7 @@ namespace {
 
 constexpr double kPatience = 30; // seconds for a level to begin, and for a move to come to rest
 constexpr int kDragFrames = 6;
-constexpr double kLook = 1.6; // seconds
+constexpr double kLook = 2; // seconds
 
 engine::Routine Tap(Vector2 place) {
     engine::InputQueue::Push(PointerInput{PointerInput::Kind::Pressed, 0, place});
@@ -98,7 +98,7 @@ bool LevelPlayer::IsLevelWaiting() {
 engine::Routine LevelPlayer::Play() {
     SeededRandom random(1);
     bool hasBegun = false;
-    bool hasLooked = false;
+    std::string seen;
     for (double waitingSince = engine::Clock::GetGameTime(); engine::Clock::GetGameTime() - waitingSince < kPatience;) {
         auto* const level = engine::FindComponentOfType<BoardManager>();
         if (hasBegun && (!level || level->GetBoardState() == BoardManager::BoardStateType::Disabled))
@@ -106,13 +106,17 @@ engine::Routine LevelPlayer::Play() {
         if (const PopupManager* const popups = PopupManager::Instance(); hasBegun && popups && popups->GetPopupsCount() > 0)
             co_return; // the script answers
         const bool isPlayersTurn = level && IsLevelWaiting();
-        // Whoever learns something looks before each move.
-        if (isPlayersTurn && FtueManager::IsRunning() && std::exchange(hasLooked, true) == false) {
-            co_yield engine::Seconds(kLook);
-            continue;
+        // Whoever is taught reads, and looks before each move.
+        const FtueManager* const tutorials = FtueManager::Instance();
+        if (isPlayersTurn && tutorials && tutorials->GetCurrentTutorial()) {
+            std::string now = tutorials->GetCurrentTutorialBinding() + std::to_string(level->GetMovesMade());
+            if (now != seen) {
+                seen = std::move(now);
+                co_yield engine::Seconds(kLook);
+                continue;
+            }
         }
-        hasLooked = false;
-        const FtueHelper* const lesson = FtueManager::Instance() ? FtueManager::Instance()->GetHelper() : nullptr;
+        const FtueHelper* const lesson = tutorials ? tutorials->GetHelper() : nullptr;
         if (isPlayersTurn && lesson && lesson->IsAskingForTap()) {
             co_yield Tap(engine::Screen::GetSize() * 0.5f);
             waitingSince = engine::Clock::GetGameTime();
