@@ -51,7 +51,6 @@ public:
     // What the step is about, if nothing points at it.
     void LookAt(engine::Vector2 point) { m_focus = {point, 0}; }
     void LookAt(const engine::RectTransform& rect);
-    engine::Vector2 GetFocus() const { return {m_focus.x, m_focus.y}; }
     // One sentence, as far as there is room from what is pointed at. Show that first.
     void ShowMessage(const std::string& term, const StringVariableContextDictionary& variables);
     void HideMessage();
