@@ -1,6 +1,7 @@
 #include "fashion/CharacterCustomisation.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/core/Log.h"
 #include "engine/data/Clone.h"
 #include "fashion/CatalogueHandler.h"
 #include "fashion/CharacterSkin.h"
@@ -89,7 +90,11 @@ CharacterCostumeDefault* CharacterCustomisation::GetCostume(std::string_view id)
     if (!m_defaultCostumes)
         return nullptr;
     const auto found = m_defaultCostumes->m_costumes.find(id);
-    return found == m_defaultCostumes->m_costumes.end() ? nullptr : &found->second;
+    if (found != m_defaultCostumes->m_costumes.end())
+        return &found->second;
+    if (!id.empty())
+        engine::LogErrorOnce("There is no default costume called \"" + std::string(id) + "\"");
+    return nullptr;
 }
 
 std::shared_ptr<CharacterCustomisation::CharacterCostume> CharacterCustomisation::GetPlayerCostume() {

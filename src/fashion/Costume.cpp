@@ -1,5 +1,6 @@
 #include "fashion/Costume.h"
 
+#include "engine/core/Log.h"
 #include "fashion/CatalogueManager.h"
 
 namespace game {
@@ -39,7 +40,10 @@ const std::shared_ptr<Costume>& CharacterCostumeDefault::GetCostume(const Catalo
         return m_defaultCostume;
     m_defaultCostume = std::make_shared<Costume>();
     const auto equip = [&](const std::string& id, ItemType type) {
-        m_defaultCostume->Equip(catalogue.m_catalogueData.Find(id, type));
+        const CatalogueItem* const item = catalogue.m_catalogueData.Find(id, type);
+        if (!item && !id.empty())
+            engine::LogErrorOnce("The catalogue lacks " + id + " of a default costume");
+        m_defaultCostume->Equip(item);
     };
     equip(m_earrings, ItemType::Earrings);
     equip(m_hair, ItemType::Hair);

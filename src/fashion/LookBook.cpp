@@ -48,7 +48,9 @@ void LookBook::AddDancer(const std::string& look, float x, int line) {
     dancer.GetTransform().SetLocalPosition({x, -kLineDistance * float(line), 0});
     dancer.GetTransform().SetLocalAngles({0, m_turn, 0});
     dancer.GetObject().SetActive(true);
-    const auto costume = std::make_shared<CharacterCustomisation::CharacterCostume>(*dancer.FromPlayerProfileCostume(nullptr));
+    const std::shared_ptr<CharacterCustomisation::CharacterCostume> costume = dancer.FromPlayerProfileCostume(nullptr);
+    if (!costume)
+        return;
     for (const std::string_view id : Split(look, ' ')) {
         const CatalogueItem* const item = catalogue.m_catalogueData.Find(id);
         if (!item)

@@ -3,12 +3,14 @@
 #include "boot/StartAt.h"
 #include "engine/canvas/InputScript.h"
 #include "engine/data/BuildFacts.h"
+#include "engine/data/Files.h"
 #include "engine/display/SkinnedMeshRenderer.h"
 #include "fashion/CharacterCostumeSwapper.h"
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/WardrobeController.h"
 #include "fashion/WardrobeCurtainManager.h"
 #include "fashion/WardrobeItemContainer.h"
+#include "framework/BundleFiles.h"
 #include "match3/levels/BoardGeneratorData.h"
 #include "match3/levels/PoolLevel.h"
 #include "match3/play/BoardManager.h"
@@ -19,6 +21,7 @@
 #include "ui/SimplePopup.h"
 
 #include <gmock/gmock.h>
+#include <random>
 
 namespace {
 
@@ -202,6 +205,7 @@ TEST_F(DressingUpTest, SeveralThingsAreBoughtAtOnce) {
 TEST_F(DressingUpTest, AThousandTryOnsLeaveTheCoupleDressedAndTheCurtainOpen) {
     Begin(MakePlayer());
     auto& menu = *game::MenuController::Instance();
+    std::minstd_rand choice; // the game's own chance also serves what happens whenever clothes arrive
     int bought = 0;
     for (int i = 0; i < 1000; ++i) {
         if (i % 20 == 0)
@@ -209,11 +213,15 @@ TEST_F(DressingUpTest, AThousandTryOnsLeaveTheCoupleDressedAndTheCurtainOpen) {
         if (i % 10 == 0)
             Wardrobe().SwapCharacters();
         if (i % 5 == 0)
-            Wardrobe().EnableAll(game::ItemType(1 + engine::RandomRange(0, 10)));
+            Wardrobe().EnableAll(game::ItemType(1 + choice() % 10));
         RunFrames(1 + i % 3);
         const auto& cells = Wardrobe().GetContainers();
-        if (!cells.empty())
-            cells[size_t(engine::RandomRange(0, int(cells.size())))]->TapItem();
+        if (!cells.empty()) {
+            game::WardrobeItemContainer& cell = *cells[choice() % cells.size()];
+            cell.TapItem();
+            if (i % 5 == 3)
+                cell.TapItem(); // offers what isn't theirs
+        }
         if (i % 50 == 49)
             CharacterCustomisation::InstanceFemale()->LoadCostume(); // behind the curtain
         if (auto* const popup = engine::FindComponentOfType<game::SimplePopup>()) {
@@ -250,6 +258,48 @@ TEST_F(DressingUpTest, ThePartnerComesBackToHerSideWheneverHeIsCalled) {
         RunSeconds(4);
         EXPECT_NEAR(partner.GetLocalPosition().x, place, 0.02) << "after " << seconds << " s";
     }
+}
+
+// An update has brought a catalogue without the clothes that everybody begins with.
+TEST_F(DressingUpTest, NobodyIsNakedWhenTheCatalogueLacksTheFirstClothes) {
+    struct Updates final : game::BundleFileSource {
+        std::filesystem::path file;
+        std::optional<std::filesystem::path> GetFilePath(std::string_view, std::string_view path) override {
+            return path.ends_with("Catalogue.json") ? std::optional(file) : std::nullopt;
+        }
+        std::optional<std::filesystem::path> GetFilePathFromFilename(std::string_view, std::string_view) override { return {}; }
+        std::string GetCurrentVersion(std::string_view) override { return "2"; }
+    } updates;
+    updates.file = m_folder / "Catalogue.json";
+    engine::WriteFile(updates.file, R"({"m_hair": [
+        {"m_itemID": "Hair_F_N003", "m_itemType": 2, "m_meshName": "Hair_F_N003", "m_unlockedByDefault": true},
+        {"m_itemID": "Hair_F_N004", "m_itemType": 2, "m_meshName": "Hair_F_N004", "m_unlockedByDefault": true}]})");
+    game::SetBundleFileSource(&updates);
+    failOnErrors = false;
+    for (const char* costumes : {"lacking", "none"}) {
+        SCOPED_TRACE(costumes);
+        Begin(MakePlayer());
+        const engine::Asset<game::DefaultCostumes> table("DefaultCostumes");
+        if (costumes == std::string_view("none")) {
+            engine::DestroyEverything();
+            table->m_costumes.clear();
+            Begin(nullptr);
+        }
+        Play("tap Hub/Bars/BottomBar/Buttons/Wardrobe\nwait 1");
+        Wardrobe().EnableAllHair();
+        RunFrames(2);
+        Tap("Hair_F_N003");
+        Wardrobe().SwapCharacters();
+        WaitForClothes();
+        for (const CharacterCustomisation* const character :
+             {CharacterCustomisation::InstanceFemale(), CharacterCustomisation::InstanceMale()})
+            for (const char* part : {"Outfit", "Shoes", "Hair"})
+                EXPECT_TRUE(character->GetObject().FindBelow(part)->GetComponent<engine::SkinnedMeshRenderer>()->GetMesh())
+                    << part;
+        EXPECT_THAT(TakeLog(), testing::Contains(testing::HasSubstr("default costume")));
+        engine::DestroyEverything();
+    }
+    game::SetBundleFileSource(nullptr);
 }
 
 TEST_F(DressingUpTest, SpoiltClothesLeaveOnWhatWasWorn) {
