@@ -5,6 +5,8 @@
 #include "framework/ParseEnum.h"
 #include "framework/TimeUtil.h"
 
+#include <algorithm>
+
 namespace game {
 
 namespace {
@@ -75,14 +77,20 @@ std::vector<LeaderboardEntry> ReadPlayers(const ReplyNode& node) {
     return players;
 }
 
+// Short enough to count from any date.
+int64_t ReadSeconds(const ReplyNode& node) {
+    constexpr int64_t kCentury = 100 * 366 * 24 * 60 * 60LL;
+    return std::clamp(node.GetInt64(), -kCentury, kCentury);
+}
+
 Leaderboard ReadLeaderboard(const ReplyNode& reply) {
     Leaderboard result;
     result.Status = ReadStatus(reply["status"].GetText());
-    result.TimeRemaining = reply["timeRemaining"].GetInt64();
+    result.TimeRemaining = ReadSeconds(reply["timeRemaining"]);
     result.TournamentID = reply["tournamentid"].GetText();
     result.BucketID = reply["bucketid"].GetText();
     result.ObjectivesSeed = reply["objectivesSeed"].GetInt32();
-    result.CooldownTime = reply["cooldownTime"].GetInt64();
+    result.CooldownTime = ReadSeconds(reply["cooldownTime"]);
     result.CooldownsSkipped = reply["cooldownsSkipped"].GetInt32();
     result.DefinitionID = reply["definitionID"].GetText();
     result.LevelIndex = reply["levelIndex"].GetInt32();
