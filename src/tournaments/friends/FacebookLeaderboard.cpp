@@ -3,7 +3,6 @@
 #include "backend/BrixoOstrelManager.h"
 #include "backend/NetUtil.h"
 #include "engine/canvas/Image.h"
-#include "fashion/CharacterCostumeSwapper.h"
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/WardrobeCurtainManager.h"
 #include "framework/CoroutineUtils.h"
@@ -213,9 +212,7 @@ engine::Routine FacebookLeaderboard::SwitchOutfit(std::shared_ptr<FacebookLeader
         ShowCostume(entry);
     else
         ShowOwnCostume();
-    while (CharacterCostumeSwapper::IsAnySwapping())
-        co_yield engine::NextFrame();
-    co_yield WardrobeCurtainManager::DisableCurtain(true);
+    co_yield WardrobeCurtainManager::DisableCurtain(true); // as soon as the clothes have come too
     m_switchingOutfit = false;
 }
 
@@ -236,7 +233,7 @@ engine::Routine FacebookLeaderboard::FetchMetadata(std::shared_ptr<FacebookLeade
 
 // Also when the backend doesn't tell a friend's: another touch then asks again.
 void FacebookLeaderboard::ShowOwnCostume() {
-    ResetCostumeOverride();
+    ResetCostumeOverride(true);
     SelectOwnRow();
 }
 
@@ -246,7 +243,7 @@ void FacebookLeaderboard::ShowCostume(const std::shared_ptr<FacebookLeaderboardE
         return;
     m_viewingOtherPlayer = true;
     m_shown = entry;
-    heroine->SetRendererCostume(heroine->FromPlayerProfileCostume(&*entry->FemaleCharacterCostume), false);
+    heroine->SetRendererCostume(heroine->FromPlayerProfileCostume(&*entry->FemaleCharacterCostume), true);
 }
 
 } // namespace game

@@ -132,11 +132,11 @@ void LeaderboardBase::SetupAsSelected(LeaderboardPlayer* row) {
     row->SetSelected(true);
 }
 
-void LeaderboardBase::ResetCostumeOverride() {
+void LeaderboardBase::ResetCostumeOverride(bool curtain) {
     if (!std::exchange(m_viewingOtherPlayer, false))
         return;
     if (CharacterCustomisation* const heroine = CharacterCustomisation::InstanceFemale())
-        heroine->SetRendererCostume(heroine->GetPlayerCostume(), false);
+        heroine->SetRendererCostume(heroine->GetPlayerCostume(), curtain);
     if (GetObject().IsActiveInHierarchy())
         SelectOwnRow();
 }

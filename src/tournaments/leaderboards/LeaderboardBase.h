@@ -31,8 +31,8 @@ public:
     void SkipAnimation();
 
     void EnableContent(bool enable);
-    // The heroine wears her own clothes again.
-    void ResetCostumeOverride();
+    // The heroine wears her own clothes again; she may change behind the curtain.
+    void ResetCostumeOverride(bool curtain = false);
     const std::vector<engine::Ref<LeaderboardPlayer>>& GetRows() const { return m_rows; }
 
 protected:
