@@ -9,13 +9,16 @@
 #include "engine/canvas/Input.h"
 #include "engine/core/Application.h"
 #include "engine/core/RectTransform.h"
+#include "engine/data/BuildFacts.h"
 #include "engine/data/SceneLoading.h"
 #include "engine/display/Screen.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
 #include "services/SceneController.h"
 #include "services/SceneServices.h"
 #include "support/PlayerFolder.h"
+#include "tutorials/FtueManager.h"
 #include "ui/PopupManager.h"
 
 #include <random>
@@ -36,7 +39,27 @@ protected:
         game::ConnectGameServices();
         game::OstrelSettings::SetServer(""); // its time-outs are real time
         failOnErrors = false;
+        if (IsFar())
+            SaveFarPlayer();
+        game::FtueManager::Enabled = !IsFar();
         Start();
+    }
+    ~RestlessPlayer() override { game::FtueManager::Enabled = true; }
+
+    // Every other one has come to chapter 3 and is taught no more: all screens are open.
+    static bool IsFar() { return GetParam() % 2 == 0; }
+    static void SaveFarPlayer() {
+        game::PlayerProfile profile;
+        profile.AppVersion = engine::BuildFacts::GetVersion();
+        profile.Name = "Ada";
+        profile.DiarySettings.ChapterID = profile.DiarySettings.TransitionShownChapter = "3";
+        profile.DiarySettings.DayNumber = profile.DiarySettings.TransitionShownDay = 1;
+        game::Transaction start(game::TransactionType::InitialInventory, game::TransactionEnvironment::InitialInventory);
+        start.items = {{"coins", 5000}, {"diamonds", 100}, {"lives", 5}, {"Outfit_F_N010", 1}, {"Shoes_F_N002", 1}};
+        profile.Inventory.ApplyTransaction(start);
+        game::DataSaver files;
+        files.SavePlayerProfile(profile, false);
+        files.FinishSaves();
     }
     static void Start() {
         game::BrixoOstrelManager::Instance();
@@ -185,6 +208,11 @@ TEST_P(RestlessPlayer, NeverEndsOnADeadScreen) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, RestlessPlayer, testing::Range(1u, 7u));
+// RESTLESS_PLAYERS=500 makes a long evening of it.
+unsigned CountPlayers() {
+    const char* const wanted = std::getenv("RESTLESS_PLAYERS");
+    return wanted ? unsigned(std::atoi(wanted)) : 6;
+}
+INSTANTIATE_TEST_SUITE_P(Seeds, RestlessPlayer, testing::Range(1u, CountPlayers() + 1));
 
 } // namespace
