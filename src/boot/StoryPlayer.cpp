@@ -191,8 +191,8 @@ engine::Button* StoryPlayer::FindAnswer() {
     if (gacha && gacha->IsActive())
         return FindButton(gacha->GetObject());
     if (const auto* const boosters = engine::FindComponentOfType<BoosterChoicePopup>())
-        if (const auto play = boosters->ContinueButton(); play && play->IsActiveAndEnabled() && play->CanBeUsed())
-            return play.Get();
+        if (engine::Button* const choice = FindButton(boosters->GetObject()))
+            return choice;
     const auto* const results = engine::FindComponentOfType<Match3Results>();
     if (engine::Button* const button = results ? FindButton(results->GetObject()) : nullptr; button && GetRank(*button) == 0)
         return button;

@@ -42,7 +42,7 @@ const std::shared_ptr<Costume>& CharacterCostumeDefault::GetCostume(const Catalo
     const auto equip = [&](const std::string& id, ItemType type) {
         const CatalogueItem* const item = catalogue.m_catalogueData.Find(id, type);
         if (!item && !id.empty())
-            engine::LogErrorOnce("The catalogue lacks " + id + " of a default costume");
+            engine::LogWarningOnce("The catalogue lacks " + id + " of a default costume");
         m_defaultCostume->Equip(item);
     };
     equip(m_earrings, ItemType::Earrings);

@@ -38,7 +38,7 @@ protected:
 };
 
 TEST_F(MenuCost, IsFewDrawCallsAndNoMemoryAtRest) {
-    for (int i = 0; i < 3000 && !IsReady(); ++i)
+    for (test::Patience patience; patience && !IsReady();)
         Draw(1);
     ASSERT_TRUE(IsReady());
     Draw(240);

@@ -36,7 +36,7 @@ TEST_F(DamagedStory, LeavesTheMenuOpen) {
             const engine::SceneObject* const shield = engine::FindObjectByName("StoryShield");
             return !shield || shield->GetComponent<engine::Graphic>()->IsEnabled();
         };
-        for (int i = 0; i < 600 && isShielded(); ++i)
+        for (test::Patience patience; patience && isShielded();)
             RunFrames(1, 0.1);
         EXPECT_FALSE(isShielded());
         EXPECT_TRUE(std::ranges::any_of(TakeLog(), [](const std::string& line) { return line.starts_with("error: "); }));

@@ -66,12 +66,11 @@ protected:
         return game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel) &&
                !game::SceneController::IsLoading() && game::PopupManager::Instance()->GetPopupsCount() == 0;
     }
-    // What loads in the background takes tests more frames than players.
     template <class Condition>
     bool RunUntil(Condition&& condition) {
-        for (int i = 0; i < 1200 && !condition(); i += !game::SceneController::IsLoading()) {
+        int i = 0;
+        for (test::Patience patience; patience && !condition(); ++i) {
             RunFrames(1, 0.05);
-            std::this_thread::yield();
             if (engine::Button* const answer = i % 20 == 19 ? game::StoryPlayer::FindAnswer() : nullptr; answer && !condition())
                 answer->Click();
         }

@@ -156,9 +156,8 @@ protected:
     static bool IsLoading() { return SceneController::IsLoading() && !engine::Application::IsQuitting(); }
     // Somebody who takes his time: one thing after the other, until nothing asks for him.
     bool FindsHome() {
-        using std::chrono::steady_clock;
-        const auto end = steady_clock::now() + std::chrono::seconds(30); // other threads take the time that they need
-        for (int tries = 0; tries < 400 || steady_clock::now() < end; ++tries) {
+        test::Patience patience;
+        for (int tries = 0; tries < 400 || patience; ++tries) {
             RunOn(30);
             for (int i = 0; i < 200'000 && IsLoading(); ++i)
                 RunOn(1);

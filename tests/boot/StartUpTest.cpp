@@ -30,11 +30,9 @@ protected:
             PlayerManager::Instance()->GetDataSaver().FinishSaves();
         }
     }
-    // Worker threads take the time that they need, however many frames that is.
     template <class Condition, class Step>
     bool RunUntil(Condition&& condition, Step&& step) {
-        using std::chrono::steady_clock;
-        for (const auto end = steady_clock::now() + std::chrono::minutes(1); !condition() && steady_clock::now() < end; RunOn(1))
+        for (test::Patience patience; patience && !condition(); RunOn(1))
             step();
         return condition();
     }

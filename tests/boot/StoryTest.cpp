@@ -38,9 +38,10 @@ protected:
     }
     static bool IsIn(State state) { return game::DiaryManager::IsInState(state) && !IsLoading(); }
 
-    // Until the menu waits for the player again. How many frames pass while things load is up to other threads.
+    // Until the menu waits for the player again. How many frames pass while clothes, motions and places load is up to other
+    // threads.
     testing::AssertionResult Wait(State state = State::ReadyToPlayLevel) {
-        for (int frame = 0; frame < 1200; frame += !IsLoading()) {
+        for (test::Patience patience; patience;) {
             RunFrames(1, 0.1);
             KeepSave();
             if (IsIn(state))

@@ -23,7 +23,8 @@ protected:
         game::ConnectGameServices();
         EXPECT_TRUE(engine::Window::Open({.width = 54, .height = 96, .isHidden = true}));
         game::StartAt("Sample");
-        for (int i = 0; i < 3000 && (i < 60 || game::SceneController::IsLoading()); ++i)
+        test::Patience patience;
+        for (int i = 0; patience && (i < 60 || game::SceneController::IsLoading()); ++i)
             Draw();
         canvas = &engine::SceneObject::CreateWithRect("Tables");
         canvas->AddComponent<engine::Canvas>();

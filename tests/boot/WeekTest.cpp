@@ -60,15 +60,16 @@ protected:
 
     void Start(bool isFirst) {
         engine::LoadScene("Boot");
-        Play(isFirst ? "tap Splash/Area/Buttons/Play\ntap TermsPopup/Panel/Buttons/Agree\ntap Splash/Area/TapToContinue\nuntil "
-                       "Hub\nuntaught"
-                     : "tap Splash/Area/Buttons/Play\nuntil Hub\nuntaught");
+        Play(isFirst
+                 ? "tap Splash/Area/Buttons/Play\ntap TermsPopup/Panel/Buttons/Agree\ntap Splash/Area/TapToContinue\nuntil Hub"
+                 : "tap Splash/Area/Buttons/Play\nuntil Hub");
     }
 
     // Answers what is asked until then.
     template <class Condition>
     testing::AssertionResult AnswerUntil(Condition&& condition) {
-        for (int frame = 0; frame < 4000; frame += !game::SceneController::IsLoading()) {
+        int frame = 0;
+        for (test::Patience patience; patience; ++frame) {
             RunFrames(1, 1.0 / 20);
             if (condition())
                 return testing::AssertionSuccess();

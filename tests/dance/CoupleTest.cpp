@@ -55,7 +55,7 @@ protected:
         WaitForDance();
     }
     void WaitForDance() {
-        for (int i = 0; i < 600 && couple->LoadingDance(); ++i)
+        for (test::Patience patience; patience && couple->LoadingDance();)
             RunFrames();
         ASSERT_FALSE(couple->LoadingDance());
     }

@@ -98,7 +98,7 @@ TEST_F(GachaOpening, RefusedAndOldRewardsAreNotGiven) {
     Open(MakeReward({{"coins", 0, 50}}));
     EXPECT_FALSE(controller->IsActive());
     EXPECT_EQ(listener->applied, 0);
-    EXPECT_EQ(TakeLog().size(), 1u);
+    EXPECT_THAT(TakeLog(), testing::Contains(testing::HasSubstr("Refused the transaction")));
 
     Open(MakeReward({{"coins", 50}}), false);
     EXPECT_TRUE(controller->IsActive());

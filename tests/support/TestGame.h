@@ -7,6 +7,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 
+#include <chrono>
 #include <gtest/gtest.h>
 #include <string>
 #include <vector>
@@ -28,6 +29,15 @@ public:
     std::chrono::nanoseconds monotonic{0};
     engine::TimePoint utc{std::chrono::sys_days{std::chrono::year{2024} / 5 / 15} + std::chrono::hours(12)};
     std::chrono::seconds localOffset{0};
+};
+
+// For loops that wait for worker threads, which take the time that they need however many frames pass. It lasts a minute.
+class Patience {
+public:
+    explicit operator bool() const { return std::chrono::steady_clock::now() < m_end; }
+
+private:
+    std::chrono::steady_clock::time_point m_end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
 };
 
 // Fixture of tests that need objects, frames or the log. Everything is gone again after each test.

@@ -144,6 +144,13 @@ int Match3ObjectiveSet::GetFilledStars() const {
 Match3Objective* Match3ObjectiveSet::GetObjective() {
     return m_starObjectives.empty() || m_starObjectives[0].Objectives.empty() ? nullptr : &m_starObjectives[0].Objectives[0];
 }
+const Match3Objective* Match3ObjectiveSet::GetOpenObjective() const {
+    for (const Match3StarObjective& group : m_starObjectives)
+        for (const Match3Objective& objective : group.Objectives)
+            if (!objective.Completed)
+                return &objective;
+    return nullptr;
+}
 bool Match3ObjectiveSet::IsStarObjectiveComplete(int index) const {
     return size_t(index) < m_starObjectives.size() && m_starObjectives[size_t(index)].Completed;
 }

@@ -104,8 +104,8 @@ bool ObjectiveScoringInterface::ShowExtraMoves(PurchaseCallback success, engine:
     m_outOfMovesFailure = std::move(failure);
     m_restartBoard = std::move(restart);
     return m_extraMovesManager &&
-           m_extraMovesManager->OfferMoves(Match3Settings::Instance(), m_match3ObjectiveSet->GetObjective(), std::move(success),
-                                           Bind<&ObjectiveScoringInterface::ReduceLivesFlow>(this));
+           m_extraMovesManager->OfferMoves(Match3Settings::Instance(), m_match3ObjectiveSet->GetOpenObjective(),
+                                           std::move(success), Bind<&ObjectiveScoringInterface::ReduceLivesFlow>(this));
 }
 
 void ObjectiveScoringInterface::LevelFailure(engine::Delegate<> failure, engine::Delegate<> restart) {

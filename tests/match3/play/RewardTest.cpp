@@ -144,6 +144,18 @@ TEST_F(Campaign, ALevelMayBeginAgainWhileItsResultsAreShown) {
     }
 }
 
+TEST_F(Campaign, WhatIsStillToDoIsTheFirstOpenGoal) {
+    game::Match3ObjectiveSet& objectives = *engine::FindComponentOfType<game::Match3ObjectiveSet>();
+    std::vector<game::Match3Objective>& goals = objectives.GetStarObjectives().front().Objectives;
+    goals.push_back(goals.front());
+    EXPECT_EQ(objectives.GetOpenObjective(), &goals.front());
+    goals.front().Completed = true;
+    EXPECT_EQ(objectives.GetOpenObjective(), &goals[1]);
+    for (game::Match3Objective& goal : goals)
+        goal.Completed = true;
+    EXPECT_FALSE(objectives.GetOpenObjective());
+}
+
 TEST_F(Campaign, WhoPlaysOnForStarsWinsOnce) {
     const engine::Ref<game::Match3ObjectiveSet> objectives = engine::FindComponentOfType<game::Match3ObjectiveSet>();
     const engine::Ref<game::Match3Results> results = engine::FindComponentOfType<game::Match3Results>();
