@@ -77,6 +77,7 @@ void TournamentScreen::Describe(engine::Describer<TournamentScreen>& type) {
         .Field<&Self::m_enterButton>("m_enterButton")
         .Field<&Self::m_enterButtonText>("m_enterButtonText")
         .Field<&Self::m_enterPrice>("m_enterPrice")
+        .Field<&Self::m_enterClock>("m_enterClock")
         .Field<&Self::m_enterTournamentText>("m_enterTournamentText")
         .Field<&Self::m_leaderboardInfoContainer>("m_leaderboardInfoContainer")
         .Field<&Self::m_leaderboardPanel>("m_leaderboardPanel")
@@ -214,6 +215,7 @@ void TournamentScreen::SetEnterButtonText(const Leaderboard& cup, int64_t cooldo
     GeneralHelpers::EnableObject(m_enterButton.Get(), true);
     const bool rests = cup.Status == LeaderboardStatus::Entered && cooldown > 0;
     GeneralHelpers::Enable(m_enterPrice.Get(), cup.Status != LeaderboardStatus::Finished && !rests);
+    GeneralHelpers::Enable(m_enterClock.Get(), rests);
     if (!m_enterButtonText)
         return;
     if (rests)

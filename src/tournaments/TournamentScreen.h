@@ -88,6 +88,7 @@ private:
     engine::Ref<engine::Button> m_enterButton;
     engine::Ref<engine::Text> m_enterButtonText;
     engine::Ref<engine::SceneObject> m_enterPrice; // the ticket on the button
+    engine::Ref<engine::SceneObject> m_enterClock; // in its place while the couple rests
     engine::Ref<engine::SceneObject> m_enterTournamentText;
     engine::Ref<engine::SceneObject> m_leaderboardInfoContainer;
     engine::Ref<engine::SceneObject> m_leaderboardPanel;
