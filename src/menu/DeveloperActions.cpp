@@ -178,6 +178,8 @@ void DeveloperActions::ShowMove(std::string moveAndNumber) {
         dancers->PlayResultsSequence(number);
     else if (move == "LastMove")
         dancers->RequestFiveMoreMovesAnim();
+    else if (auto* const dance = engine::FindComponentOfType<AnimControlDanceSequence>(); dance && move == "Choreography")
+        dance->BeginDanceSequence(nullptr);
     else if (move == "Idle")
         dancers->SetCharactersToMatch3();
 }

@@ -30,6 +30,7 @@ public:
     // In a level.
     void FillBuckets();
     // In a level: "Step 1" to 5, "HalfStep 1" to 5, "Victory", "Bow 0" to 3 after it, "Result 0" to 3, "LastMove", "Idle".
+    // Anywhere: "Choreography", that of the style.
     void ShowMove(std::string moveAndNumber);
 
 private:
