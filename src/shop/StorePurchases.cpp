@@ -123,6 +123,7 @@ engine::Routine StorePurchases::PurchaseItem(std::shared_ptr<IAPEvent> purchase)
     while (m_purchasing)
         co_yield engine::Seconds(kLook);
     m_purchasing = purchase;
+    ShowBusy(true); // the purchase before has ended it
     const auto paid = std::ranges::find(m_unclaimed, purchase->ProductID, &StorePurchase::productID);
     if (paid == m_unclaimed.end())
         Store::Get().Buy(purchase->ProductID);
