@@ -291,6 +291,9 @@ void FtueHelper::OverrideButton(engine::Button& button, const engine::Delegate<>
 const RectTransform* FtueHelper::GetAwaitedPlace() const {
     if (m_tapToContinueText && m_tapToContinueText->IsActiveInHierarchy())
         return m_tapToContinueText->FindRect();
+    const SceneObject* const finger = m_fingerPointerRoot ? &m_fingerPointerRoot->GetObject() : nullptr;
+    if (finger && finger->IsActiveInHierarchy())
+        return finger->FindRect();
     if (!m_buttonsRoot)
         return nullptr;
     for (const engine::Button* const button : m_buttonsRoot->GetComponentsInChildren<engine::Button>())
