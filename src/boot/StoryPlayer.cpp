@@ -104,11 +104,11 @@ engine::Routine PlayOn() {
     const bool hasDanced = IsDancing();
     const engine::RectTransform* awaited = nullptr;
     double rests = 0;
-    for (double passed = 0; passed < kPatience; passed += double(engine::Clock::GetDeltaTime())) {
+    for (engine::ScriptPatience patience(kPatience); !patience.IsOver();) {
         co_yield engine::NextFrame();
         if (LevelPlayer::IsLevelWaiting()) {
             co_yield LevelPlayer::Play();
-            passed = 0;
+            patience.Renew();
         }
         const engine::RectTransform* const answer = FindPlaceToTap();
         const bool isDancing = !answer && IsDancing() && !hasDanced;
@@ -149,13 +149,14 @@ bool IsMenuWaiting(const engine::Button* answer) {
 engine::Routine GoToMenu() {
     const engine::Button* awaited = nullptr;
     double rests = 0;
-    for (double passed = 0; passed < kPatience; passed += double(engine::Clock::GetDeltaTime())) {
+    for (engine::ScriptPatience patience(kPatience); !patience.IsOver();) {
         co_yield engine::NextFrame();
         if (FindLesson()) {
             co_yield engine::Seconds(kMoment);
             if (const engine::RectTransform* const lesson = FindLesson())
                 co_yield Tap(*lesson);
-            rests = passed = 0;
+            rests = 0;
+            patience.Renew();
             continue;
         }
         const engine::Button* const answer = StoryPlayer::FindAnswer();
@@ -167,7 +168,8 @@ engine::Routine GoToMenu() {
         if (rests <= kMoment)
             continue;
         co_yield Tap(answer->GetRect());
-        rests = passed = 0;
+        rests = 0;
+        patience.Renew();
     }
     throw std::runtime_error("the menu does not wait for the player");
 }

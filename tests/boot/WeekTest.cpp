@@ -8,6 +8,7 @@
 #include "diary/DiaryProgressTracker.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/InputScript.h"
+#include "engine/canvas/Toggle.h"
 #include "engine/core/Random.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/SceneLoading.h"
@@ -16,8 +17,10 @@
 #include "match3/play/MoveChoice.h"
 #include "match3/rules/MatchRules.h"
 #include "match3/rules/SeededRandom.h"
+#include "menu/HomeShortcuts.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "rewards/gacha/GachaController.h"
 #include "services/SceneController.h"
 #include "services/TermsAndConditions.h"
 #include "support/PlayerFolder.h"
@@ -83,6 +86,49 @@ protected:
         return game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel) &&
                !game::SceneController::IsLoading() && game::PopupManager::Instance()->GetPopupsCount() == 0;
     }
+    // Takes what is given until nothing more comes.
+    void Take() {
+        int rests = 0;
+        for (test::Patience patience; patience && rests < 40;) {
+            RunFrames(1, 1.0 / 20);
+            const game::GachaController* const boxes = game::GachaController::Instance();
+            const bool isAsked = game::PopupManager::Instance()->GetActivePopup() || (boxes && boxes->IsActive());
+            rests = isAsked || !IsInMenu() ? 0 : rests + 1;
+            if (engine::Button* const answer = isAsked ? game::StoryPlayer::FindAnswer() : nullptr)
+                answer->Click();
+        }
+        ASSERT_GE(rests, 40) << GetFront();
+    }
+    void Claim() {
+        const auto isWaiting = [](const engine::Component* each) {
+            const auto* const button = static_cast<const engine::Button*>(each);
+            return button->GetObject().GetName() == "Claim" && button->IsActiveAndEnabled() && button->CanBeUsed();
+        };
+        for (;;) {
+            const auto buttons = engine::FindComponentsOfType(engine::TypeOf<engine::Button>());
+            const auto found = std::ranges::find_if(buttons, isWaiting);
+            if (found == buttons.end())
+                return;
+            static_cast<engine::Button*>(*found)->Click();
+            Take();
+        }
+    }
+    // Before the game is closed: what the day's challenges, stars, goals and the wheel have brought.
+    void TakePresents() {
+        Take();
+        Play("tap BottomBar/Buttons/Progress\nwait 1.5");
+        for (const char* const page : {"Stars", "Today", "Goals"}) {
+            for (engine::Component* const each : engine::FindComponentsOfType(engine::TypeOf<engine::Toggle>()))
+                if (each->GetObject().GetName() == page)
+                    static_cast<engine::Toggle*>(each)->SetOn(true);
+            Take();
+            Claim();
+        }
+        Play("tap BottomBar/Buttons/Play\nwait 2");
+        engine::FindComponentOfType<game::HomeShortcuts>()->OpenWheel();
+        Take();
+        Play("tap BottomBar/Buttons/Play\nwait 2");
+    }
     // Begins the next level and leaves it, which costs a heart.
     void GiveUp() {
         ASSERT_TRUE(AnswerUntil([] { return game::LevelPlayer::IsLevelWaiting(); }));
@@ -98,6 +144,7 @@ protected:
 
 TEST_F(WeekTest, LeadsThroughChapterOneAndNothingIsLostOvernight) {
     constexpr int kLevelsOfDay[] = {13, 18, 23, 28, 33, 38, 43, 48, 53}; // of a typical player, and two days for bad luck
+    constexpr double kCoinsByDay[std::size(kLevelsOfDay)] = {1000, 1400, 1930, 2440, 2950, 3460, 3970, 4400, 4900}; // as planned
     const auto isInChapterOne = [] { return game::DiaryManager::ms_progress->LatestDayID().ChapterID == "1"; };
     int levels = 0;
     for (int day = 0; day < int(std::size(kLevelsOfDay)); ++day) {
@@ -121,6 +168,10 @@ TEST_F(WeekTest, LeadsThroughChapterOneAndNothingIsLostOvernight) {
         levels = GetLevels();
         if (!isInChapterOne())
             break;
+        TakePresents();
+        const auto earned = double(Profile().Inventory.Get("coins").gained);
+        EXPECT_GT(earned, 0.6 * kCoinsByDay[day]);
+        EXPECT_LT(earned, 1.6 * kCoinsByDay[day]);
         Play("tomorrow");
         engine::DestroyEverything();
         RunFrames();

@@ -22,7 +22,7 @@ namespace engine {
 
 namespace {
 
-constexpr float kPatience = 10; // seconds until an object must be there
+constexpr double kPatience = 10; // seconds until an object must be there
 constexpr float kTapTime = 0.05f;
 
 struct Line {
@@ -161,7 +161,7 @@ private:
             co_return;
         }
         std::string problem = Aim(Find(line.words[1]));
-        for (float waited = 0; !problem.empty() && waited < kPatience; waited += Clock::GetUnscaledDeltaTime()) {
+        for (ScriptPatience patience(kPatience); !problem.empty() && !patience.IsOver();) {
             co_yield NextFrame();
             problem = Aim(Find(line.words[1]));
         }
@@ -198,9 +198,9 @@ private:
     }
 
     Routine Until(Line line) {
-        const float patience = GetNumber(line, 2, kPatience);
-        for (float waited = 0; !Find(line.words[1]); waited += Clock::GetUnscaledDeltaTime()) {
-            if (waited > patience) {
+        ScriptPatience patience(double(GetNumber(line, 2, float(kPatience))));
+        while (!Find(line.words[1])) {
+            if (patience.IsOver()) {
                 Fail(line, "\"" + line.words[1] + "\" is not there");
                 co_return;
             }
@@ -261,6 +261,12 @@ private:
 Ref<ScriptPlayer> g_player;
 
 } // namespace
+
+bool ScriptPatience::IsOver() {
+    constexpr std::chrono::seconds kForWorkers{3};
+    m_waited += double(Clock::GetUnscaledDeltaTime());
+    return m_waited > m_seconds && std::chrono::steady_clock::now() - m_start > kForWorkers;
+}
 
 bool InputScript::Play(std::string_view text, std::string name) {
     std::vector<Line> lines;

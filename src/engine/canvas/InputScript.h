@@ -18,11 +18,27 @@
 #pragma once
 #include "engine/core/Routine.h"
 
+#include <chrono>
 #include <filesystem>
 #include <string>
 #include <string_view>
 
 namespace engine {
+
+// How long a step waits: that many seconds of the game, and some of real time as well. Worker threads need those, however fast
+// the game's own time passes.
+class ScriptPatience {
+public:
+    explicit ScriptPatience(double seconds) : m_seconds(seconds) {}
+    // Ask once a frame.
+    bool IsOver();
+    void Renew() { *this = ScriptPatience(m_seconds); }
+
+private:
+    double m_seconds;
+    double m_waited = 0;
+    std::chrono::steady_clock::time_point m_start = std::chrono::steady_clock::now();
+};
 
 struct InputScript {
     // False, and nothing is played, when a line makes no sense. Problems are logged with their line.

@@ -65,7 +65,8 @@ TEST_F(InputScriptTest, PlaysAsAPlayerWould) {
 TEST_F(InputScriptTest, GivesUpWhereAPlayerCouldNotGoOn) {
     popup.SetActive(true);
     ASSERT_TRUE(InputScript::Play("tap OpenButton\nquit", "test"));
-    RunSeconds(11);
+    for (test::Patience patience; patience && InputScript::IsPlaying();)
+        RunFrames();
     EXPECT_TRUE(InputScript::HasFailed());
     EXPECT_FALSE(engine::Application::IsQuitting());
     EXPECT_FALSE(InputScript::Play("tap\nfly 3", "bad"));
