@@ -21,9 +21,7 @@
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/WardrobeCurtainManager.h"
 #include "framework/GeneralHelpers.h"
-#include "framework/JobThread.h"
 #include "framework/ParseEnum.h"
-#include "services/AssetBundleManager.h"
 
 #include <algorithm>
 
@@ -180,14 +178,15 @@ void AnimControlMain::LoadNextDance() {
 }
 
 engine::Routine AnimControlMain::LoadDanceScene(AnimDataSceneInfo style) {
-    const auto motions = std::make_shared<MotionsJob>(style.m_motions);
-    if (AssetBundleManager* const assets = AssetBundleManager::Instance()) {
-        assets->GetJobThread().AddJob(motions);
+    std::vector<engine::Asset<engine::BoneMotion>> held; // until the scene has them
+    if (m_danceScene) {                                  // the first one is loaded behind a loading screen
+        const auto motions = std::make_shared<MotionsJob>(style.m_motions);
+        m_reader.AddJob(motions);
         co_yield engine::Wait(motions);
+        held = motions->MakeAssets();
+        if (m_danceScene)
+            co_yield engine::UnloadScene(*m_danceScene);
     }
-    const std::vector<engine::Asset<engine::BoneMotion>> held = motions->MakeAssets(); // until the scene has them
-    if (m_danceScene)
-        co_yield engine::UnloadScene(*m_danceScene);
     const std::shared_ptr<engine::SceneLoad> load = engine::LoadScene(style.m_sceneName);
     co_yield load;
     m_danceScene = load->GetScene();
