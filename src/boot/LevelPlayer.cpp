@@ -19,6 +19,7 @@
 #include "tutorials/FtueManager.h"
 #include "ui/PopupManager.h"
 
+#include <fmt/format.h>
 #include <stdexcept>
 
 namespace game {
@@ -108,15 +109,16 @@ engine::Routine LevelPlayer::Play() {
         const bool isPlayersTurn = level && IsLevelWaiting();
         // Whoever is taught reads, and looks before each move.
         const FtueManager* const tutorials = FtueManager::Instance();
-        if (isPlayersTurn && tutorials && tutorials->GetCurrentTutorial()) {
-            std::string now = tutorials->GetCurrentTutorialBinding() + std::to_string(level->GetMovesMade());
+        const FtueHelper* const lesson = tutorials ? tutorials->GetHelper() : nullptr;
+        if (isPlayersTurn && lesson && tutorials->GetCurrentTutorial()) {
+            std::string now = fmt::format("{} {} {}", tutorials->GetCurrentTutorialBinding(), level->GetMovesMade(),
+                                          lesson->IsShowingMessage());
             if (now != seen) {
                 seen = std::move(now);
                 co_yield engine::Seconds(kLook);
                 continue;
             }
         }
-        const FtueHelper* const lesson = tutorials ? tutorials->GetHelper() : nullptr;
         if (isPlayersTurn && lesson && lesson->IsAskingForTap()) {
             co_yield Tap(engine::Screen::GetSize() * 0.5f);
             waitingSince = engine::Clock::GetGameTime();

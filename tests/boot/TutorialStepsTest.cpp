@@ -136,6 +136,32 @@ TEST_F(TutorialSteps, InLevelsLeaveNothingBehindWhateverHappens) {
                             {"a profile from the cloud", &TakeProfileFromCloud}});
 }
 
+// Whoever comes back is shown what to tap, or plays on.
+TEST_F(TutorialSteps, InTheMenuAreNoDeadEndsForAPlayerWhoseGameWasKilled) {
+    const engine::Asset<game::FtueTutorialsData> data("FtueTutorialsData");
+    const auto restart = [this](const TutorialData& tutorial) {
+        game::StartAt("Menu", tutorial.TutorialId);
+        RunFrames(60, 1.0 / 30);
+    };
+    for (const TutorialData& tutorial : data->Tutorials)
+        for (int step = 0; !tutorial.ShouldSkipOnLevelEnd() && step < int(tutorial.Steps.size()); ++step) {
+            SCOPED_TRACE(tutorial.TutorialId + "-" + tutorial.Steps[size_t(step)].Id);
+            restart(tutorial);
+            GoTo(tutorial, step);
+            PlayerManager::Instance()->GetDataSaver().FinishSaves();
+            engine::DestroyEverything();
+            restart(tutorial);
+            RunFrames(90, 1.0 / 30); // before the menu itself points at its play button
+            if (FtueManager::IsRunning())
+                EXPECT_TRUE(game::FtueHelper::Instance()->GetAwaitedPlace());
+            else
+                ExpectWhole();
+            engine::DestroyEverything();
+            std::filesystem::remove_all(m_folder);
+            engine::Folders::SetPersistent(m_folder);
+        }
+}
+
 // Does what the finger shows, and nothing else.
 TEST_F(TutorialSteps, LeadANewPlayerThroughTheFirstLevel) {
     game::OstrelSettings::SetServer("");
