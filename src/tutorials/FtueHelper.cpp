@@ -198,9 +198,9 @@ void FtueHelper::ShowCircleDimmer(RectTransform& rect) {
 void FtueHelper::ShowMessage(const std::string& term, const StringVariableContextDictionary& variables) {
     if (!m_message || !m_messageText)
         return;
-    const auto distance = [this](const engine::Ref<RectTransform>& place) {
-        return std::abs(place->GetPosition().y - m_focus.y);
-    };
+    constexpr float kButton = 60; // the button that skips hangs below the card
+    const float middle = m_focus.y + kButton * std::abs(m_message->GetTransform().GetWorldScale().y);
+    const auto distance = [middle](const engine::Ref<RectTransform>& place) { return std::abs(place->GetPosition().y - middle); };
     const PopupManager* const popups = PopupManager::Instance();
     const auto farthest = std::ranges::max_element(m_messagePlaces, {}, distance);
     if (m_placeAbovePopups && popups && popups->GetActivePopup())
