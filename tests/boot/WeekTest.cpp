@@ -159,12 +159,14 @@ TEST_F(WeekTest, LeadsThroughChapterOneAndNothingIsLostOvernight) {
             if (HasFatalFailure())
                 return;
         }
-        for (int64_t lives = day == 2 ? GetLives() : 0; lives > 0; --lives) { // an evening on which nothing works out
+        for (int i = 0; day == 2 && GetLives() > 0 && i < 20; ++i) { // an evening on which nothing works out
+            const int64_t lives = GetLives();
             GiveUp();
             if (HasFatalFailure())
                 return;
-            EXPECT_EQ(GetLives(), lives - 1);
+            EXPECT_LE(GetLives(), lives) << "one may have grown meanwhile";
         }
+        EXPECT_TRUE(day != 2 || GetLives() == 0);
         levels = GetLevels();
         if (!isInChapterOne())
             break;
