@@ -141,8 +141,12 @@ void FtueHelper::ShowFingerOnRect(RectTransform& rect, bool reparent) {
     constexpr float kHand = 190;
     engine::Transform& place = finger.GetTransform();
     const float height = std::abs(place.GetWorldScale().y) * kHand;
-    place.SetLocalScale({1, m_focus.y < height ? -1.f : 1.f, 1});
-    ShowAt(finger, m_focus);
+    const float way = m_focus.y < height ? -1.f : 1.f;
+    place.SetLocalScale({1, way, 1});
+    // It touches the edge, so that the button's word can be read.
+    constexpr float kFromMiddle = 0.3f;
+    const float halfWay = kFromMiddle * rect.GetRect().height * std::abs(rect.GetWorldScale().y);
+    ShowAt(finger, m_focus - Vector3(0, way * halfWay, 0));
     if (reparent)
         finger.SetParent(&rect.GetObject());
 }
