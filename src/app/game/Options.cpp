@@ -20,6 +20,7 @@ constexpr std::string_view kHelp = R"(The game. Without arguments it starts as a
   --frames N         ends after that many frames
   --input FILE       plays a script of taps and drags (see engine/canvas/InputScript.h)
   --screenshot FILE  saves the last frame as a PNG picture
+  --stats            tells at the end what drawing the screen takes
   --data DIR         the player's folder
   --backend URL      plays with that backend, or with "none")";
 
@@ -58,6 +59,14 @@ bool ParseLevel(std::string_view text, Options& options) {
     return options.level > 0;
 }
 
+bool* FindSwitch(Options& options, std::string_view name) {
+    if (name == "--help")
+        return &options.wantsHelp;
+    if (name == "--headless")
+        return &options.headless;
+    return name == "--stats" ? &options.wantsStats : nullptr;
+}
+
 bool Set(Options& options, std::string_view name, std::string_view value) {
     if (name == "--scene")
         return !(options.scene = value).empty();
@@ -94,8 +103,8 @@ std::optional<Options> Options::Parse(std::span<char* const> arguments) {
     Options options;
     for (size_t i = 1; i < arguments.size(); ++i) {
         const std::string_view name = arguments[i];
-        if (name == "--help" || name == "--headless") {
-            (name == "--help" ? options.wantsHelp : options.headless) = true;
+        if (bool* const choice = FindSwitch(options, name)) {
+            *choice = true;
             continue;
         }
         const std::string_view value = i + 1 < arguments.size() ? arguments[i + 1] : std::string_view();

@@ -23,6 +23,7 @@ struct Options {
     int frames = 0; // 0: until the game or the script ends
     std::filesystem::path input;
     std::filesystem::path screenshot;
+    bool wantsStats = false;
     std::filesystem::path data = "build/player";
     std::optional<std::string> backend; // another than the build's; empty for none
 

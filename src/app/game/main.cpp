@@ -123,7 +123,11 @@ bool Play(const game::Options& options) {
     const std::filesystem::path input = FindInput(options);
     if (!input.empty() && !engine::InputScript::PlayFile(input))
         return false;
-    return options.headless ? RunHeadless(options) : RunInWindow(options);
+    const auto run = options.headless ? &RunHeadless : &RunInWindow;
+    const bool good = run(options);
+    if (options.wantsStats && engine::InputScript::Play("stats\nquit", "--stats"))
+        run({});
+    return good;
 }
 
 } // namespace

@@ -10,6 +10,7 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Files.h"
 #include "engine/display/Camera.h"
+#include "engine/display/GraphicsDevice.h"
 #include "engine/display/Screen.h"
 #include "engine/display/Window.h"
 
@@ -104,10 +105,11 @@ public:
         Routine (ScriptPlayer::*run)(Line line);
     };
     static const Command* FindCommand(std::string_view name) {
-        static constexpr Command kCommands[] = {
-            {"tap", 2, &ScriptPlayer::Tap},    {"drag", 4, &ScriptPlayer::Drag}, {"until", 2, &ScriptPlayer::Until},
-            {"wait", 2, &ScriptPlayer::Wait},  {"key", 2, &ScriptPlayer::Press}, {"type", 2, &ScriptPlayer::Type},
-            {"shot", 2, &ScriptPlayer::Shoot}, {"call", 3, &ScriptPlayer::Call}, {"quit", 1, &ScriptPlayer::Quit}};
+        static constexpr Command kCommands[] = {{"tap", 2, &ScriptPlayer::Tap},     {"drag", 4, &ScriptPlayer::Drag},
+                                                {"until", 2, &ScriptPlayer::Until}, {"wait", 2, &ScriptPlayer::Wait},
+                                                {"key", 2, &ScriptPlayer::Press},   {"type", 2, &ScriptPlayer::Type},
+                                                {"shot", 2, &ScriptPlayer::Shoot},  {"call", 3, &ScriptPlayer::Call},
+                                                {"quit", 1, &ScriptPlayer::Quit},   {"stats", 1, &ScriptPlayer::Count}};
         for (const Command& command : kCommands)
             if (command.name == name)
                 return &command;
@@ -229,6 +231,21 @@ private:
     Routine Shoot(Line line) {
         InputScript::AskForPicture(line.words[1]);
         co_yield NextFrame();
+    }
+
+    // After a picture, so that what is uploaded only once is there.
+    Routine Count(Line) {
+        Window::AskForPicture();
+        co_yield NextFrame();
+        Window::AskForPicture();
+        GraphicsDevice::CountLayers();
+        co_yield NextFrame();
+        const DrawCounters& counters = GraphicsDevice::GetCounters();
+        std::ostringstream text;
+        text << counters.drawCalls << " draw calls, " << counters.vertices / 3 << " triangles, " << counters.uploads
+             << " uploads of " << counters.uploadedBytes << " bytes, each pixel drawn " << std::fixed << std::setprecision(2)
+             << counters.layers << " times";
+        Log(text.str());
     }
 
     Routine Call(Line line) {

@@ -7,6 +7,7 @@
 #include <GLES3/gl3.h>
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <optional>
 #include <utility>
 
@@ -26,6 +27,7 @@ struct State {
     float mostAnisotropy = 1;
     RenderTexture* target = nullptr; // none: the window's own area
     std::optional<DrawState> drawState;
+    bool countsLayers = false;
     std::array<GLuint, 8> boundTextures{};
     Texture white{1, 1};
     Texture nothing{1, 1}; // a render texture before its first drawing
@@ -44,7 +46,20 @@ void CountUpload(size_t size) {
     TheState().counters.uploadedBytes += size;
 }
 
+// While layers are counted, each of them leaves the screen that much darker.
+constexpr float kLayerShade = 0.9f;
+
+bool IsCountingHere() {
+    return TheState().countsLayers && !TheState().target;
+}
+
 void SetBlend(Material::Blend blend) {
+    if (IsCountingHere()) {
+        glEnable(GL_BLEND);
+        glBlendColor(kLayerShade, kLayerShade, kLayerShade, 1);
+        glBlendFunc(GL_ZERO, GL_CONSTANT_COLOR);
+        return;
+    }
     Enable(GL_BLEND, blend != Material::Blend::Opaque);
     // Colours come out of every shader already multiplied by their alpha.
     if (blend == Material::Blend::Cover)
@@ -53,6 +68,19 @@ void SetBlend(Material::Blend blend) {
         glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
     else if (blend == Material::Blend::Light)
         glBlendFuncSeparate(GL_ONE_MINUS_DST_COLOR, GL_ONE, GL_ZERO, GL_ONE);
+}
+
+float ReadLayers() {
+    const State& state = TheState();
+    Picture picture(int(state.screenSize.x), int(state.screenSize.y));
+    if (state.screen)
+        picture = state.screen->TakePicture();
+    else
+        glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    double layers = 0;
+    for (size_t i = 0; i < picture.pixels.size(); i += 4)
+        layers += std::log(std::max(picture.pixels[i], uint8_t(1)) / 255.0) / std::log(double(kLayerShade));
+    return float(layers * 4 / double(picture.pixels.size()));
 }
 
 void SetStencil(const DrawState& state) {
@@ -134,13 +162,25 @@ void GraphicsDevice::EndFrame() {
         state.screen->Finish();
     if (state.isOpen)
         SetTarget(nullptr); // where the next frame is drawn
+    if (state.countsLayers && state.isOpen && state.counters.drawCalls > 0) {
+        state.counters.layers = ReadLayers();
+        state.countsLayers = false;
+        state.drawState.reset();
+    }
     state.lastCounters = std::exchange(state.counters, {});
     if (const GLenum error = state.isOpen ? glGetError() : 0)
         LogErrorOnce("The graphics card refused something: error " + std::to_string(error));
 }
 
+void GraphicsDevice::CountLayers() {
+    TheState().countsLayers = true;
+    TheState().drawState.reset();
+}
+
 void GraphicsDevice::SetTarget(RenderTexture* target) {
     State& state = TheState();
+    if (state.countsLayers)
+        state.drawState.reset();
     if (state.target && state.target != target)
         state.target->Finish();
     state.target = target;
@@ -163,6 +203,9 @@ void GraphicsDevice::SetViewport(const Rect& area) {
 
 void GraphicsDevice::Clear(const Colour* colour, bool depth) {
     SetState({.writesDepth = true, .stencilWriteMask = 255});
+    static constexpr Colour kNoLayers;
+    if (IsCountingHere() && colour)
+        colour = TheState().counters.drawCalls == 0 ? &kNoLayers : nullptr;
     if (colour)
         glClearColor(colour->r * colour->a, colour->g * colour->a, colour->b * colour->a, colour->a);
     glClear((colour ? GL_COLOR_BUFFER_BIT : 0) | (depth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0));
@@ -177,7 +220,8 @@ void GraphicsDevice::SetState(const DrawState& wanted) {
     Enable(GL_DEPTH_TEST, wanted.usesDepth || wanted.writesDepth);
     glDepthFunc(wanted.usesDepth ? GL_LEQUAL : GL_ALWAYS);
     glDepthMask(wanted.writesDepth);
-    glColorMask(wanted.writesColour, wanted.writesColour, wanted.writesColour, wanted.writesColour);
+    const bool writesColour = wanted.writesColour || IsCountingHere();
+    glColorMask(writesColour, writesColour, writesColour, writesColour);
     Enable(GL_CULL_FACE, !wanted.isTwoSided);
     current = wanted;
 }

@@ -17,6 +17,7 @@ struct DrawCounters {
     uint32_t vertices = 0; // as many as the card had to work on: three a triangle
     uint32_t uploads = 0;  // of vertices and pixels
     size_t uploadedBytes = 0;
+    float layers = 0; // how often each pixel of the screen was drawn, on average; only where CountLayers asked
 };
 
 // How triangles change what has been drawn before.
@@ -48,6 +49,8 @@ public:
     static void Close();
     static void SetScreenSize(Vector2 size);
     static void EndFrame();
+    // In the frame that is drawn next, which has no picture worth seeing. What cameras draw into textures counts as one layer.
+    static void CountLayers();
 
     // None: the screen. Its whole area becomes the viewport.
     static void SetTarget(RenderTexture* target);
