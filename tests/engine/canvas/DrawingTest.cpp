@@ -4,6 +4,7 @@
 #include "engine/canvas/Mask.h"
 #include "engine/core/RectTransform.h"
 #include "engine/display/Camera.h"
+#include "engine/display/GraphicsDevice.h"
 #include "engine/display/Screen.h"
 #include "engine/display/Window.h"
 #include "support/SceneText.h"
@@ -68,6 +69,17 @@ TEST_F(CanvasDrawing, MasksOfBothKindsStandSideBySide) {
         {"rect": {"anchor": "stretch-right", "width": 480}, "Image": {}, "Mask": {"shape": "Picture", "showsPicture": false},
          "children": [{"rect": {"size": [4000, 4000]}, "Image": {"colour": "#0000FF"}}]}]})");
     EXPECT_EQ(Draw(), "r.b");
+}
+
+TEST_F(CanvasDrawing, CountsTheLayersOfOneFrame) {
+    test::LoadSceneText(R"({"name": "Screen", "rect": "stretch", "Canvas": {}, "children": [
+        {"rect": "stretch", "Image": {"colour": "#0000FF"}}, {"rect": "stretch", "Image": {"colour": "#00FF0080"}},
+        {"rect": {"anchor": [[0, 0], [0.5, 1]]}, "Image": {"colour": "#FF0000"}}]})");
+    engine::GraphicsDevice::CountLayers();
+    Draw();
+    EXPECT_NEAR(engine::GraphicsDevice::GetCounters().layers, 2.5, 0.05);
+    EXPECT_EQ(Draw()[0], 'r') << "the next one is a picture again";
+    EXPECT_EQ(engine::GraphicsDevice::GetCounters().layers, 0);
 }
 
 TEST_F(CanvasDrawing, GoesOnWhenTheDeviceHasForgottenEverything) {
