@@ -41,7 +41,18 @@ void Popup::WhenEnabled() {
             m_originalParent = GetObject().GetParent();
         manager->RegisterPopup(*this, m_reparent);
     }
+    m_leaving.Stop();
+    if (m_reparent && m_originalParent)
+        m_leaving = StartRoutine(LeaveWithItsScreen());
     EnableButtons(true);
+}
+
+// Among the popups it outlives the scene that it belongs to, and nobody there would answer it any more.
+engine::Routine Popup::LeaveWithItsScreen() {
+    while (m_originalParent)
+        co_yield engine::NextFrame();
+    m_destroyOnClose = true;
+    Close();
 }
 
 void Popup::WhenDestroyed() {

@@ -47,6 +47,7 @@ protected:
 private:
     friend class PopupManager;
     void CloseAnimation();
+    engine::Routine LeaveWithItsScreen();
     engine::Routine WaitForClose();
     void DisableAndDestroy();
     void ResetParent();
@@ -69,6 +70,7 @@ private:
     bool m_registered = false;
     bool m_hasOriginalParent = false;
     engine::Ref<engine::SceneObject> m_originalParent;
+    engine::RoutineHandle m_leaving;
 };
 
 } // namespace game

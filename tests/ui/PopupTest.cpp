@@ -107,6 +107,19 @@ TEST_F(Popups, StackByPriorityAndShowTheTopOverTheDimmer) {
     EXPECT_THAT(GetDrawn(), ElementsAre());
 }
 
+TEST_F(Popups, GoWithTheScreenThatTheyCameFrom) {
+    SceneObject& screen = SceneObject::CreateWithRect("Screen");
+    Popup& book = Make("Book", 1, R"({"m_reparent": true})");
+    book.GetObject().SetParent(&screen);
+    book.GetObject().SetActive(true);
+    RunFrames(2);
+    EXPECT_THAT(GetDrawn(), ElementsAre("Dimmer", "Book"));
+    engine::Destroy(&screen);
+    RunFrames(3);
+    EXPECT_THAT(GetStack(), ElementsAre());
+    EXPECT_FALSE(engine::FindObjectByName("Book"));
+}
+
 TEST_F(Popups, SomeStayVisibleBehindTheTop) {
     Open("Hidden", 1);
     Open("Farther", 2, R"({"m_visibleBehindPopup": true})");
