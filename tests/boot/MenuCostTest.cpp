@@ -43,6 +43,9 @@ TEST_F(MenuCost, IsFewDrawCallsAndNoMemoryAtRest) {
     ASSERT_TRUE(IsReady());
     Draw(240);
     EXPECT_LE(engine::GraphicsDevice::GetCounters().drawCalls, 60);
+    engine::GraphicsDevice::CountLayers();
+    Draw(1);
+    EXPECT_LE(engine::GraphicsDevice::GetCounters().layers, 4) << "what is near hides the rest before it is drawn";
     const uint64_t before = test::CountAllocations();
     Draw(20);
     EXPECT_EQ(test::CountAllocations() - before, 0);

@@ -4,6 +4,7 @@
 #include "engine/display/MeshRenderer.h"
 
 #include <algorithm>
+#include <array>
 #include <glm/geometric.hpp>
 #include <tuple>
 
@@ -20,7 +21,7 @@ uint64_t MergedMeshes::GetSignature(std::span<const Member> members) {
     return hash;
 }
 
-void MergedMeshes::Merge(Group& group, std::span<const Member> members) {
+void MergedMeshes::Merge(Group& group, std::span<const Member> members, const Vector3& eye) {
     auto merged = std::make_unique<Mesh>();
     std::vector<uint32_t>& triangles = merged->parts.emplace_back();
     std::vector<uint32_t> places;
@@ -43,9 +44,32 @@ void MergedMeshes::Merge(Group& group, std::span<const Member> members) {
     }
     merged->MarkChanged();
     group.mesh = std::move(merged);
+    SortTriangles(group, eye);
 }
 
-void MergedMeshes::Refresh(std::span<MeshRenderer* const> renderers) {
+void MergedMeshes::SortTriangles(Group& group, const Vector3& eye) {
+    using Triangle = std::array<uint32_t, 3>;
+    std::vector<uint32_t>& indices = group.mesh->parts[0];
+    const std::vector<Vector3>& positions = group.mesh->positions;
+    std::vector<std::pair<float, Triangle>> triangles;
+    triangles.reserve(indices.size() / 3);
+    Vector3 sum(0, 0, 0);
+    for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+        const Triangle corners{indices[i], indices[i + 1], indices[i + 2]};
+        const Vector3 middle = (positions[corners[0]] + positions[corners[1]] + positions[corners[2]]) / 3.f + group.origin;
+        triangles.emplace_back(glm::distance(middle, eye), corners);
+        sum += middle;
+    }
+    if (triangles.empty())
+        return;
+    group.middle = sum / float(triangles.size());
+    std::ranges::sort(triangles);
+    indices.clear();
+    for (const auto& [distance, corners] : triangles)
+        indices.insert(indices.end(), corners.begin(), corners.end());
+}
+
+void MergedMeshes::Refresh(std::span<MeshRenderer* const> renderers, const Vector3& eye) {
     m_members.clear();
     for (MeshRenderer* renderer : renderers) {
         if (!renderer->RefreshRest())
@@ -72,12 +96,12 @@ void MergedMeshes::Refresh(std::span<MeshRenderer* const> renderers) {
         });
         if (found == m_groups.end())
             m_groups.insert(m_groups.begin() + ptrdiff_t(used),
-                            Group{first->renderer->GetMaterials()[first->part], first->layer, 0, {}, {}});
+                            Group{first->renderer->GetMaterials()[first->part], first->layer, 0, {}, {}, {}});
         else
             std::swap(*found, m_groups[used]);
         Group& group = m_groups[used++];
         if (group.signature != signature)
-            Merge(group, members);
+            Merge(group, members, eye);
         group.signature = signature;
         first = last;
     }

@@ -21,11 +21,12 @@ public:
         int layer;
         uint64_t signature; // of all members: who, where and what
         Vector3 origin;
+        Vector3 middle; // of its triangles
         std::unique_ptr<Mesh> mesh;
     };
 
-    // Once a frame, before drawing.
-    void Refresh(std::span<MeshRenderer* const> renderers);
+    // Once a frame, before drawing. What is near the eye then comes first, so that it hides the rest before that is painted.
+    void Refresh(std::span<MeshRenderer* const> renderers, const Vector3& eye);
     const std::vector<Group>& GetGroups() const { return m_groups; }
 
 private:
@@ -36,7 +37,8 @@ private:
         size_t part;
     };
     static uint64_t GetSignature(std::span<const Member> members);
-    static void Merge(Group& group, std::span<const Member> members);
+    static void Merge(Group& group, std::span<const Member> members, const Vector3& eye);
+    static void SortTriangles(Group& group, const Vector3& eye);
 
     std::vector<Member> m_members;
     std::vector<Group> m_groups;

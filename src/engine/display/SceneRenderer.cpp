@@ -66,7 +66,7 @@ void CollectEntries(const Camera& camera, std::vector<Entry>& entries) {
     const Vector3 eye = camera.GetTransform().GetPosition();
     for (const MergedMeshes::Group& group : TheState().merged.GetGroups())
         if (ShowsLayer(camera, group.layer))
-            entries.push_back({group.material.Get(), nullptr, &group, 0, glm::distance(group.origin, eye)});
+            entries.push_back({group.material.Get(), nullptr, &group, 0, glm::distance(group.middle, eye)});
     for (MeshRenderer* renderer : MeshRenderer::GetVisible()) {
         if (renderer->IsResting() || !renderer->GetMesh() || !ShowsLayer(camera, renderer->GetObject().GetLayer()))
             continue;
@@ -76,10 +76,10 @@ void CollectEntries(const Camera& camera, std::vector<Entry>& entries) {
             if (const Material* material = renderer->GetMaterials()[part].Get())
                 entries.push_back({material, renderer, nullptr, part, distance});
     }
-    // Solid things first, by material; then what lets others shine through, in its order and from back to front.
+    // Solid things first, from front to back; then what lets others shine through, in its order and from back to front.
     const auto keyOf = [](const Entry& entry) {
         const bool isSolid = entry.material->blend == Material::Blend::Opaque;
-        return std::tuple(!isSolid, entry.material->order, isSolid ? 0 : -entry.distance, entry.material);
+        return std::tuple(!isSolid, entry.material->order, isSolid ? entry.distance : -entry.distance, entry.material);
     };
     std::sort(entries.begin(), entries.end(), [&](const Entry& a, const Entry& b) { return keyOf(a) < keyOf(b); });
 }
@@ -208,8 +208,6 @@ void SceneRenderer::DrawCameras() {
         GraphicsDevice::SetTarget(nullptr);
         GraphicsDevice::Clear(&kBlack, true);
     }
-    if (GraphicsDevice::IsOpen())
-        state.merged.Refresh(MeshRenderer::GetVisible());
     state.cameras.clear();
     for (Object* object : TypeOf<Camera>().GetInstances())
         if (auto* camera = static_cast<Camera*>(object); camera->Exists() && camera->IsActiveAndEnabled())
@@ -221,6 +219,10 @@ void SceneRenderer::DrawCameras() {
         return keyOf(a) < keyOf(b);
     });
     const auto isOnScreen = [](const Camera* camera) { return !camera->GetTarget(); };
+    const auto eye = std::ranges::find_if(state.cameras, isOnScreen);
+    if (GraphicsDevice::IsOpen())
+        state.merged.Refresh(MeshRenderer::GetVisible(),
+                             eye == state.cameras.end() ? Vector3(0, 0, 0) : (*eye)->GetTransform().GetPosition());
     state.isResting = std::ranges::any_of(state.cameras, isOnScreen) &&
                       std::ranges::none_of(state.cameras, [&](const Camera* each) { return isOnScreen(each) && !each->rests; });
     state.isKept &= state.isResting && state.screenSize == Screen::GetSize();
