@@ -25,6 +25,7 @@
 #include "services/SceneController.h"
 #include "ui/LanguageButton.h"
 
+#include <malloc.h>
 #include <thread>
 
 namespace {
@@ -130,9 +131,20 @@ bool Play(const game::Options& options) {
     return good;
 }
 
+// What loading took goes back to the system as soon as it is free, and worker threads keep no stores of their own.
+void KeepMemorySmall() {
+#ifdef __GLIBC__
+    constexpr int kLargeBlock = 128 * 1024;
+    mallopt(M_ARENA_MAX, 2);
+    mallopt(M_MMAP_THRESHOLD, kLargeBlock);
+    mallopt(M_TRIM_THRESHOLD, kLargeBlock);
+#endif
+}
+
 } // namespace
 
 int main(int argc, char** argv) {
+    KeepMemorySmall();
     const auto options = game::Options::Parse({argv, size_t(argc)});
     if (!options)
         return 2;
