@@ -68,12 +68,16 @@ function(game_test_program name folders library)
   target_link_libraries(${name} PRIVATE test_support ${library} GTest::gmock GTest::gtest_main)
   game_precompile(${name} test_support)
   set(label upper)
+  set(cost 1)
+  if(library MATCHES "application")
+    set(cost 2) # the longest tests begin first
+  endif()
   if(library MATCHES "^(engine|framework|services|match3_rules|backend_server)$")
     set(label lower)
     add_dependencies(lower_floors ${name})
   endif()
   gtest_discover_tests(${name} TEST_PREFIX "${name}." WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST
-                       PROPERTIES TIMEOUT 600 LABELS ${label})
+                       PROPERTIES TIMEOUT 600 LABELS ${label} COST ${cost})
 endfunction()
 
 function(game_tests)
