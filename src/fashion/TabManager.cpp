@@ -122,9 +122,13 @@ void TabManager::ClearPreviousStates() {
 
 void TabManager::RefreshTabNotificationIcons() {
     const auto found = m_events.find(m_currentState);
-    for (size_t i = 0; found != m_events.end() && i < std::min(m_tabs.size(), found->second.m_tabs.size()); ++i)
-        if (m_tabs[i])
-            m_tabs[i]->EnableNotificationIcon(ShouldShowTabNotification(m_currentState, found->second.m_tabs[i].m_subType));
+    for (size_t i = 0; found != m_events.end() && i < std::min(m_tabs.size(), found->second.m_tabs.size()); ++i) {
+        Tab* const tab = m_tabs[i].Get();
+        if (tab && tab->IsLocked()) // it may be open by now
+            tab->Setup();
+        if (tab)
+            SetupTab(*tab, found->second.m_tabs[i]);
+    }
 }
 
 void TabManager::BlurTabs() {

@@ -33,11 +33,12 @@ void SaveProfile() {
         manager->SavePlayerProfile();
 }
 
-// What can be had comes first; of that the rarest, of the rest the most common.
+// What the story has opened comes first. Of what is there for nothing the rarest, of the rest the most common.
 auto MakeSortKey(const WardrobeItemState& state) {
     const CatalogueItem& item = *state.m_item;
     const auto& visibility = state.GetVisibility();
-    const bool isUnlocked = visibility && !visibility->Locked && !visibility->Hidden;
+    const bool isUnlocked =
+        visibility && (visibility->Owned || (visibility->UnlockInfo && visibility->UnlockInfo->m_lockType == LockType::Unlocked));
     const bool isAvailable = state.GetIfOwned() || state.CurrentCost() == 0;
     const int group = item.m_itemType == ItemType::Outfit ? item.GetSubType().GetNumber() : 0;
     return std::tuple(group, !isUnlocked, -item.m_wardrobePriority, !isAvailable,
@@ -164,10 +165,12 @@ bool WardrobeController::UnlocksChanged() {
 
 void WardrobeController::Resetup() {
     m_needsResetup = false;
-    VisitStates([](WardrobeItemState& state) {
+    VisitStates([this](WardrobeItemState& state) {
         state.SetupVisibilityInfo();
         if (state.Container)
             state.Container->Resetup();
+        else // something that could not be seen until now
+            m_needsSpawn |= state.VisibleByFilter() && state.GetVisibility() && !state.GetVisibility()->Hidden;
     });
     UpdateWardrobeNotificationIcon();
 }

@@ -182,8 +182,7 @@ void WardrobeItemContainer::TapItem() {
     if (ExplainLock())
         return;
     WardrobeItemState& state = *m_state;
-    const bool isOwned = state.GetIfOwned();
-    if (isOwned) {
+    if (state.GetIfOwned()) {
         wardrobe->UpdatePreviousItem(state);
         wardrobe->RemovePendingItem(state);
         if (DressRecommendation* const recommendation = DressRecommendation::Instance())
@@ -192,7 +191,7 @@ void WardrobeItemContainer::TapItem() {
         wardrobe->UpdatePendingItem(state);
     }
     wardrobe->MarkAsSelected(state);
-    wardrobe->SetPurchasePanel(&state, !isOwned);
+    wardrobe->SetPurchasePanel(&state, !state.GetIfOwned());
     wardrobe->SwapItem(*state.m_item);
 }
 

@@ -5,11 +5,15 @@
 #include "engine/data/BuildFacts.h"
 #include "engine/data/Files.h"
 #include "engine/display/SkinnedMeshRenderer.h"
+#include "fashion/CatalogueHandler.h"
 #include "fashion/CharacterCostumeSwapper.h"
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/WardrobeController.h"
 #include "fashion/WardrobeCurtainManager.h"
 #include "fashion/WardrobeItemContainer.h"
+#include "fashion/recommendation/BoughtItems.h"
+#include "fashion/recommendation/DressRecommendation.h"
+#include "fashion/recommendation/DressRecommendationPopup.h"
 #include "framework/BundleFiles.h"
 #include "match3/levels/BoardGeneratorData.h"
 #include "match3/levels/PoolLevel.h"
@@ -245,6 +249,57 @@ TEST_F(DressingUpTest, AThousandTryOnsLeaveTheCoupleDressedAndTheCurtainOpen) {
          {CharacterCustomisation::InstanceFemale(), CharacterCustomisation::InstanceMale()})
         for (size_t slot = 0; slot < game::kCostumeSlots; ++slot)
             EXPECT_EQ(Worn(character, CostumeSlot(slot)), character->GetPlayerCostume()->ItemID(CostumeSlot(slot))) << slot;
+}
+
+// The accessories that a level has, what the player has got since, and what is recommended then, however often he comes back.
+TEST_F(DressingUpTest, NewClothesTakeThePlaceOfTheirLike) {
+    using enum game::RecommendedItemType;
+    using enum game::RecommendationEnvironment;
+    struct Case {
+        const char* saved[2];
+        game::RecommendedItemType how;
+        const char* bought;
+        game::RecommendationEnvironment environment;
+        const char* shown[2];
+    };
+    constexpr Case cases[] = {
+        {{"Wrist_F_N001", "Neck_F_N002"}, Random, "", Campaign, {"Wrist_F_N001", "Neck_F_N002"}},
+        {{"Wrist_F_N001", "Neck_F_N002"}, Random, "Earrings_F_N001", Campaign, {"Earrings_F_N001", "Neck_F_N002"}},
+        {{"Wrist_F_N001", "Neck_F_N002"}, Random, "Neck_F_N002", Campaign, {"Neck_F_N002", "Wrist_F_N001"}},
+        {{"", "Neck_F_N002"}, Random, "Neck_F_N002", Campaign, {"Neck_F_N002", ""}},
+        {{"Wrist_F_N001", "Neck_F_N002"}, Reroll, "Earrings_F_N001", Campaign, {"Wrist_F_N001", "Neck_F_N002"}},
+        {{"Wrist_F_N001", "Neck_F_N002"}, Random, "Neck_F_N002", Replay, {"Wrist_F_N001", "Neck_F_N002"}},
+    };
+    Begin(MakePlayer());
+    const auto level = std::make_shared<game::DiaryLevelInfo>();
+    const auto generator = std::make_shared<game::BoardGenerator>();
+    generator->SetRecipeGenerator(std::make_shared<game::PoolLevel>(game::RecipePoolCache::LoadFromPoolName("Chapter1"), 0));
+    ASSERT_TRUE(generator->CompleteSetup());
+    game::PlayerProfile& profile = *game::PlayerManager::CurrentProfile();
+    const game::CatalogueData& catalogue = game::CatalogueHandler::Instance()->GetCatalogueManager().m_catalogueData;
+    for (const Case& each : cases) {
+        profile.ItemsRecommendation = {};
+        game::RecommendedItems& saved = profile.ItemsRecommendation.m_campaignRecommendedItems[level->LevelIDForScoring];
+        const char* const items[] = {"Outfit_F_N010", each.saved[0], each.saved[1]};
+        for (size_t i = 0; i < std::size(items); ++i) {
+            const game::CatalogueItem* const item = catalogue.Find(items[i]);
+            saved.Items[i].ItemId = items[i];
+            saved.Items[i].ItemType = item ? item->m_itemType : game::ItemType::None;
+            saved.Items[i].RecommendedItemType = each.how;
+        }
+        game::AddBoughtItemToRecommend(profile, each.bought);
+        for (int visit = 0; visit < 2; ++visit) {
+            game::DressRecommendation::Instance()->Open(generator, "Classic", level, each.environment, {});
+            auto* const popup = engine::FindComponentOfType<game::DressRecommendationPopup>();
+            ASSERT_TRUE(popup);
+            for (size_t i = 0; i < 2; ++i) {
+                const auto item = popup->GetDressChoices()[i + 1]->Item();
+                EXPECT_EQ(item ? item->m_item->m_itemID : "", each.shown[i]) << "case " << &each - cases << ", visit " << visit;
+            }
+            popup->Close();
+            RunSeconds(2);
+        }
+    }
 }
 
 TEST_F(DressingUpTest, ThePartnerComesBackToHerSideWheneverHeIsCalled) {

@@ -135,8 +135,8 @@ void DressRecommendation::Open(std::shared_ptr<BoardGenerator> generator, const 
     TryTriggerMatch3(true);
 }
 
-const RecommendedItems* DressRecommendation::FindSaved() const {
-    const ItemsRecommendation& record = GetRecord();
+RecommendedItems* DressRecommendation::FindSaved() const {
+    ItemsRecommendation& record = GetRecord();
     if (m_environment == RecommendationEnvironment::Tournament)
         return record.PreviousTournamentSeed == m_generator->Recipe()->m_randSeed ? &record.m_itemsRecommendedForTournament
                                                                                   : nullptr;
@@ -146,19 +146,21 @@ const RecommendedItems* DressRecommendation::FindSaved() const {
 
 // What was recommended for the level before. New clothes push chance finds aside.
 bool DressRecommendation::LoadItems() {
-    const RecommendedItems* const saved = FindSaved();
+    RecommendedItems* const saved = FindSaved();
     if (!saved)
         return false;
-    const RecommendedItems items = *saved; // choosing changes the record
     for (size_t slot = 0; slot < m_recommended.size(); ++slot) {
-        const bool mayChange = items.Items[slot].RecommendedItemType == RecommendedItemType::Random;
-        const RecommendedItem& last = items.Items.back();
+        RecommendedItem& item = saved->Items[slot];
+        RecommendedItem& last = saved->Items.back();
+        const bool mayChange = item.RecommendedItemType == RecommendedItemType::Random;
         const bool isLastKept = slot == 1 && last.RecommendedItemType != RecommendedItemType::Random;
         const Item bought = mayChange ? FindBought(slot == 0, isLastKept ? last.ItemType : ItemType::None) : nullptr;
+        if (bought && slot == 1 && last.ItemType == bought->m_item->m_itemType)
+            std::swap(item, last); // it takes the place of its like, not of the other accessory
         if (bought)
             Choose(slot, bought, RecommendedItemType::Bought);
         else
-            m_recommended[slot] = LoadItem(slot, items.Items[slot]);
+            m_recommended[slot] = LoadItem(slot, item);
     }
     return true;
 }
@@ -280,7 +282,7 @@ void DressRecommendation::OpenPopup() {
 bool DressRecommendation::ShowLeaderboard() {
     if (m_popup && m_environment == RecommendationEnvironment::Replay && m_diaryLevel)
         m_popup->ShowLeaderboard(m_generator, m_diaryLevel, m_chapterType);
-    return m_popup.Get() != nullptr;
+    return true;
 }
 
 void DressRecommendation::MoveCamera() {

@@ -67,7 +67,7 @@ private:
     void ChooseAccessories(TileColour colour);
     void Choose(size_t slot, const Item& item, RecommendedItemType how);
     Item FindBought(bool isOutfit, ItemType kept = ItemType::None) const;
-    const RecommendedItems* FindSaved() const;
+    RecommendedItems* FindSaved() const;
 
     std::string FindWornOutfit();
     void Wear(const CatalogueItem& item);

@@ -173,9 +173,10 @@ void DressRecommendationPopup::ShowEnergy(bool isTournament) {
     GeneralHelpers::Enable(m_energyContainer.Get(), isShown);
     if (!isShown)
         return;
+    const bool isFree = lives->GetCurrentModification() == LifeManager::LifeModification::InfiniteLives;
     if (m_energyImage)
-        m_energyImage->SetSprite(lives->GetHeartSprite());
-    if (m_energyText)
+        m_energyImage->SetSprite(isFree ? lives->GetInfiniteLivesSprite() : lives->GetHeartSprite());
+    if (m_energyText && !isFree)
         m_energyText->SetText("-" + std::to_string(Match3Settings::Instance().EnergyRequiredToPlay));
 }
 
