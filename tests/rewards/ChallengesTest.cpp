@@ -230,6 +230,7 @@ TEST_F(Challenges, EachKindHasItsNumber) {
     data.CollectedColourTiles["TileColour3"] = 3;
     data.SpecialTilesCollected["Fish"] = 4;
     data.SpecialTilesMade["Fish"] = 5;
+    data.SpecialTilesCollected["Big2x2Bomb"] = 5;
     data.CombosMade["ColourColour"] = 6;
     data.DanceBucketsUsed["TileColour1"] = 7;
     data.LevelsCompletedInChapter["Waltz"] = 8;
@@ -243,6 +244,8 @@ TEST_F(Challenges, EachKindHasItsNumber) {
                                                                                 {"CreateTiles", "Tile", "TileColour3", 3},
                                                                                 {"CreateTiles", "Fish", "", 5},
                                                                                 {"CreateTiles", "Unicorn", "", 0},
+                                                                                {"collecttiles", "tile", "tilecolour3", 3},
+                                                                                {"CollectTiles", "Big2x2Bomb", "", 0},
                                                                                 {"CreateBombCombo", "ColourColour", "", 6},
                                                                                 {"createbombcombo", "None", "", 0},
                                                                                 {"UseBucket", "", "TileColour1", 7},

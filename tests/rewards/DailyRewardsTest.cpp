@@ -1,4 +1,5 @@
 #include "RewardsTest.h"
+#include "engine/core/RectTransform.h"
 #include "engine/data/SceneLoading.h"
 #include "rewards/daily/DailyRewardsManager.h"
 #include "rewards/daily/DailyRewardsPopup.h"
@@ -92,6 +93,35 @@ TEST_F(Calendar, AnAdventCalendarKeepsStepWithTheDate) {
     EXPECT_FALSE(handler.TryGetRewardsForSeasonalWeek()) << "its days are over";
     EXPECT_EQ(progress.WeekId, "");
     EXPECT_THAT(GetProfile().DailyRewardProgress.PastWeekIDs, ElementsAre());
+}
+
+TEST_F(Calendar, AFestivalOfAnyLengthFitsItsPanel) {
+    const engine::Asset<engine::Template> original("DailyRewardsPopup");
+    for (const size_t count : {1, 5, 7, 9, 12, 24}) {
+        SCOPED_TRACE(count);
+        SeasonalRewardsForWeek week;
+        week.DailyRewards.assign(count, MakeItems({"Scarf"}));
+        auto& popup = original->InstantiateAs<DailyRewardsPopup>();
+        ASSERT_TRUE(popup.InitializeSeasonal(week, {}, {}));
+        RunFrames();
+        const engine::SceneObject& panel = *popup.GetObject().FindChild("Panel/Days");
+        const auto getPlace = [](const engine::RectTransform& rect) {
+            const auto corners = rect.GetWorldCorners();
+            return std::pair(corners[0], corners[2]);
+        };
+        const auto [low, high] = getPlace(*panel.FindRect());
+        const auto days = panel.GetComponentsInChildren<DailyRewardUI>(true);
+        ASSERT_EQ(days.size(), count);
+        for (const DailyRewardUI* const day : days) {
+            const auto [from, to] = getPlace(day->GetRect());
+            EXPECT_TRUE(from.x > low.x - 1 && from.y > low.y - 1 && to.x < high.x + 1 && to.y < high.y + 1);
+            for (const DailyRewardUI* const other : days) {
+                const auto [otherFrom, otherTo] = getPlace(other->GetRect());
+                EXPECT_TRUE(day == other || from.x >= otherTo.x || otherFrom.x >= to.x || from.y >= otherTo.y ||
+                            otherFrom.y >= to.y);
+            }
+        }
+    }
 }
 
 TEST_F(Calendar, GivesSomethingElseThanThePlayerHas) {

@@ -7,6 +7,7 @@
 #include "engine/text/Text.h"
 #include "fashion/CatalogueHandler.h"
 #include "framework/GeneralHelpers.h"
+#include "framework/NumberText.h"
 #include "framework/ParseEnum.h"
 #include "rewards/gacha/GachaAssetsManager.h"
 #include "services/AudioHandler.h"
@@ -28,7 +29,7 @@ struct Objective {
 
 // A piece that stands for all that are counted under that name.
 TileType GetTileType(std::string_view name) {
-    return name == "LineBomb" ? TileType::HorizontalLineBomb : FindEnum<TileType>(name).value_or(TileType::Tile);
+    return EqualsIgnoringCase(name, "LineBomb") ? TileType::HorizontalLineBomb : ParseEnumWithDefault(name, TileType::Tile);
 }
 
 Sprite Find(const auto& icons, auto key) {
@@ -42,23 +43,32 @@ Objective GetObjective(const Challenge& challenge, const ChallengeIcons& icons) 
     const auto getTile = [&](TileType tile) {
         return icons.m_referenceTiles ? icons.m_referenceTiles->GetProperties(tile) : nullptr;
     };
-    const int colour = int(FindEnum<TileColour>(challenge.Attrib).value_or(TileColourNone));
+    const bool areTiles = type == EDiaryTaskType::CollectTiles || type == EDiaryTaskType::CreateTiles;
+    const TileType piece = areTiles ? GetTileType(challenge.ItemID) : TileType::Tile;
+    const bool hasColour = type == EDiaryTaskType::UseBucket || (areTiles && piece == TileType::Tile);
+    const int colour = int(hasColour ? ParseEnum<TileColour>(challenge.Attrib) : TileColourNone);
     if (const TileProperties* const plain = getTile(TileType::Tile); plain && colour > 0)
         objective.colour = "<" + std::string(plain->GetTileTerm(colour - 1)) + ">";
     if (type == EDiaryTaskType::UseBucket) {
         objective.picture = Find(icons.m_bucketIcons, TileColour(colour));
-    } else if (type == EDiaryTaskType::CollectTiles || type == EDiaryTaskType::CreateTiles) {
-        const TileProperties* const tile = getTile(GetTileType(challenge.ItemID));
+    } else if (areTiles) {
+        const TileProperties* const tile = getTile(piece);
         objective.picture = tile ? tile->GetSprite(colour - 1) : Sprite();
     } else if (type == EDiaryTaskType::CompleteLevelsInChapter) {
         const DanceDefinition* const dance =
-            DanceStepManager::Instance().GetDanceDefiniton(FindEnum<DanceType>(challenge.Attrib).value_or(DanceType::Any));
+            DanceStepManager::Instance().GetDanceDefiniton(ParseEnum<DanceType>(challenge.Attrib));
         if (dance) {
             objective.dance = "<" + dance->name + ">";
             objective.picture = CatalogueHandler::Instance()->GetCatalogueManager().m_thumbnailManager.GetThumbnail(dance->icon);
         }
     }
     return objective;
+}
+
+// Of a box that has no look of its own: the further the achievement, the finer.
+GachaAssetsManager::BoxType GetBoxOfTier(int tier) {
+    using enum GachaAssetsManager::BoxType;
+    return tier == 1 ? Rare : tier == 2 ? Legendary : Common;
 }
 
 // Done or not: there is nothing to count.
@@ -147,7 +157,8 @@ void ChallengeDisplay::SetupReward(const ChallengeState& state) {
         const auto type = ParseEnum<EDiaryRewardType>(reward.Type);
         hasCoins |= type == EDiaryRewardType::Currency;
         if (type == EDiaryRewardType::OfflineGacha)
-            boxType = art->GetBoxType(reward.ItemID);
+            boxType =
+                art->FindBoxType(reward.ItemID).value_or(m_isAchievement ? GetBoxOfTier(state.Tier) : art->GetDefaultBoxType());
     }
     if (const GachaAsset* const box = art->GetGachaAsset(boxType))
         m_rewardImage->SetSprite(hasCoins ? box->m_alternativeImage : box->m_image);

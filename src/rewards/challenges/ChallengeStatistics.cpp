@@ -1,28 +1,33 @@
 #include "rewards/challenges/ChallengeStatistics.h"
 
 #include "diary/DiaryLevelInfoManager.h"
+#include "framework/NumberText.h"
 #include "framework/ParseEnum.h"
 #include "player/PlayerProfile.h"
 #include "tournaments/TournamentUIManager.h"
+
+#include <algorithm>
 
 namespace game {
 
 namespace {
 
 int64_t Find(const ChallengesData::Counts& counts, std::string_view name) {
-    const auto found = counts.find(name);
+    const auto found = std::ranges::find_if(counts, [&](const auto& count) { return EqualsIgnoringCase(count.first, name); });
     return found == counts.end() ? 0 : found->second;
 }
 
-// Pieces without a bomb go by their colour, whether they are to be made or collected.
+// Pieces without a bomb go by their colour, whether they are to be made or collected. Nobody is asked for the large bombs.
 int64_t CountTiles(const Challenge& challenge, const ChallengesData& data, const ChallengesData::Counts& specialTiles) {
-    return challenge.ItemID == "Tile" ? Find(data.CollectedColourTiles, challenge.Attrib) : Find(specialTiles, challenge.ItemID);
+    if (EqualsIgnoringCase(challenge.ItemID, "Tile"))
+        return Find(data.CollectedColourTiles, challenge.Attrib);
+    return EqualsIgnoringCase(challenge.ItemID, "Big2x2Bomb") ? 0 : Find(specialTiles, challenge.ItemID);
 }
 
 int64_t CountWardrobe(const Challenge& challenge, const OwnedItems& owned) {
     switch (ParseEnum<ItemTypeForTasks>(challenge.ItemID)) {
     case ItemTypeForTasks::Dresses:
-        return owned.Get(ItemType::Outfit, FindEnum<DanceType>(challenge.Attrib).value_or(DanceType::Any));
+        return owned.Get(ItemType::Outfit, ParseEnum<DanceType>(challenge.Attrib));
     case ItemTypeForTasks::Shoes:
         return owned.Get(ItemType::Shoes);
     case ItemTypeForTasks::Hairstyles:

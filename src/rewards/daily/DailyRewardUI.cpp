@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Image.h"
+#include "engine/core/RectTransform.h"
 #include "engine/data/Clone.h"
 #include "engine/text/Text.h"
 #include "fashion/CatalogueHandler.h"
@@ -10,7 +11,10 @@
 #include "match3/play/OffBoardBoosterInfo.h"
 #include "rewards/gacha/GachaBoxDisplay.h"
 #include "rewards/gacha/GachaOfflineManager.h"
+#include "ui/CurrencyDisplay.h"
 #include "ui/I2Tags.h"
+
+#include <fmt/format.h>
 
 namespace game {
 
@@ -23,6 +27,17 @@ const OffBoardBoosterInfo::BoosterInfo* FindBooster(const std::string& name) {
     const OffBoardBoosterInfo& boosters = OffBoardBoosterInfo::Instance();
     const auto* const booster = boosters.GetInfo(FindEnum<OffBoardBoosterType>(name).value_or(OffBoardBoosterType::None));
     return booster ? booster : boosters.GetInfo(OffBoardBoosterType::Shuffle);
+}
+
+// What comes with something to wear.
+std::string GetMoneyOnTop(const DailyRewards& day) {
+    for (const SingleDailyReward& reward : day.Rewards)
+        if (reward.Type == DailyRewardType::SoftCurrency || reward.Type == DailyRewardType::HardCurrency)
+            return fmt::format("+ {}{}",
+                               CurrencyDisplay::CurrencyGlyph(
+                                   reward.Type == DailyRewardType::SoftCurrency ? CurrencyType::Coins : CurrencyType::Diamonds),
+                               reward.RewardAmount);
+    return {};
 }
 
 void SetNumber(const engine::Ref<engine::Text>& text, std::string_view variable, int number) {
@@ -46,7 +61,8 @@ void DailyRewardUI::Describe(engine::Describer<DailyRewardUI>& type) {
         .Field<&DailyRewardUI::m_dayTag>("m_dayTag")
         .Field<&DailyRewardUI::m_dayText>("m_dayText")
         .Field<&DailyRewardUI::m_weekText>("m_weekText")
-        .Action("ShowBoxContents", &DailyRewardUI::ShowBoxContents);
+        .Action("ShowBoxContents", &DailyRewardUI::ShowBoxContents)
+        .NeedsRect();
 }
 
 void DailyRewardUI::Initialize(const DailyRewards& rewards, bool opened, int week, int day, const OpenedRewards& openedRewards) {
@@ -69,7 +85,7 @@ void DailyRewardUI::SetPictures(const engine::Asset<engine::Sprite>& sprite) {
 void DailyRewardUI::ShowReward(const SingleDailyReward& reward, const OpenedRewards& openedRewards) {
     GeneralHelpers::EnableObject(m_gachaBoxDisplay.Get(), false);
     GeneralHelpers::EnableObject(m_rewardImage.Get(), true);
-    bool hasAmount = reward.RewardAmount > 0;
+    std::string amount = reward.RewardAmount > 0 ? std::to_string(reward.RewardAmount) : std::string();
     switch (reward.Type) {
     case DailyRewardType::HardCurrency:
         SetPictures(m_diamondSprite);
@@ -82,20 +98,22 @@ void DailyRewardUI::ShowReward(const SingleDailyReward& reward, const OpenedRewa
             SetPictures(booster->m_sprite);
         break;
     case DailyRewardType::WardrobeItem:
-        hasAmount = false;
+        amount = GetMoneyOnTop(m_rewards);
         if (const CatalogueHandler* const catalogue = CatalogueHandler::Instance(); catalogue && m_rewardImage)
             catalogue->GetCatalogueManager().ConfigureItemImage(reward.Attrib, *m_rewardImage);
         break;
     case DailyRewardType::Gacha:
-        hasAmount = false;
+        amount.clear();
         ShowBox(reward, size_t(m_day) <= openedRewards.size() ? openedRewards[size_t(m_day - 1)] : std::string());
         break;
     case DailyRewardType::None:
         break;
     }
-    GeneralHelpers::EnableObject(m_amountText.Get(), hasAmount);
+    GeneralHelpers::EnableObject(m_amountText.Get(), !amount.empty());
     if (m_amountText)
-        m_amountText->SetText(std::to_string(reward.RewardAmount));
+        m_amountText->SetText(amount);
+    if (amount.empty() && m_rewardImage) // it has the middle for itself
+        m_rewardImage->GetRect().SetAnchoredPosition({0, 0});
 }
 
 // A box that was opened shows what came out of it.

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/Button.h"
 #include "engine/core/Random.h"
-#include "engine/core/Transform.h"
+#include "engine/core/RectTransform.h"
 #include "engine/text/Text.h"
 #include "fashion/CatalogueHandler.h"
 #include "framework/GeneralHelpers.h"
@@ -19,6 +19,7 @@
 namespace game {
 
 using engine::Bind;
+using engine::Vector2;
 
 namespace {
 
@@ -89,14 +90,40 @@ bool DailyRewardsPopup::InitializeSeasonal(const SeasonalRewardsForWeek& week,
                                            ClaimRewardDelegate onClaim) {
     if (m_title)
         m_title->SetText(week.Title);
-    if (week.DailyRewards.size() != m_rewardsUI.size()) {
-        for (const engine::Ref<DailyRewardUI>& day : m_rewardsUI)
-            engine::Destroy(&day->GetObject());
-        m_rewardsUI.clear();
-        for (size_t i = 0; i < week.DailyRewards.size(); ++i)
-            m_rewardsUI.emplace_back(&m_dayTemplate->InstantiateAs<DailyRewardUI>(m_daysContainer.Get()));
-    }
+    if (week.DailyRewards.size() != m_rewardsUI.size())
+        MakeDays(week.DailyRewards.size());
     return SetupDays(week, progress, week.IsAdvent ? &progress.DaysClaimedGifts : nullptr, std::move(onClaim));
+}
+
+// In rows, as large as they fit.
+void DailyRewardsPopup::MakeDays(size_t count) {
+    constexpr float kRoom = 1.06f; // around a day
+    for (const engine::Ref<DailyRewardUI>& day : m_rewardsUI)
+        engine::Destroy(&day->GetObject());
+    m_rewardsUI.clear();
+    for (size_t i = 0; i < count; ++i)
+        m_rewardsUI.emplace_back(&m_dayTemplate->InstantiateAs<DailyRewardUI>(m_daysContainer.Get()));
+    if (m_rewardsUI.empty())
+        return;
+    const Vector2 area = m_daysContainer->FindRect()->GetSize();
+    const Vector2 day = m_rewardsUI.front()->GetRect().GetSize() * kRoom;
+    const auto getRows = [&](size_t perRow) { return (count + perRow - 1) / perRow; };
+    const auto getScale = [&](size_t perRow) {
+        return std::min({1.0f, area.x / (day.x * float(perRow)), area.y / (day.y * float(getRows(perRow)))});
+    };
+    size_t perRow = 1;
+    for (size_t more = 2; more <= count; ++more)
+        if (getScale(more) > getScale(perRow))
+            perRow = more;
+    for (size_t i = 0; i < count; ++i) {
+        const size_t row = i / perRow;
+        const float fromMiddle = float(i % perRow) + 0.5f - float(std::min(perRow, count - row * perRow)) / 2;
+        const Vector2 place(0.5f + fromMiddle / float(perRow), 1 - (float(row) + 0.5f) / float(getRows(perRow)));
+        engine::RectTransform& rect = m_rewardsUI[i]->GetRect();
+        rect.SetAnchorMin(place);
+        rect.SetAnchorMax(place);
+        rect.SetLocalScale(engine::Vector3(getScale(perRow)));
+    }
 }
 
 bool DailyRewardsPopup::SetupDays(const RewardsForWeek& week, const DailyRewardsProgress::RewardsProgressData& progress,

@@ -32,6 +32,7 @@ public:
     static DailyRewards SubstituteCatalogueItems(const DailyRewards& rewards);
 
 private:
+    void MakeDays(size_t count);
     bool SetupDays(const RewardsForWeek& week, const DailyRewardsProgress::RewardsProgressData& progress,
                    const std::vector<int32_t>* claimedDays, ClaimRewardDelegate onClaim);
     DailyRewardUI* GetToday() const { return m_rewardsUI[size_t(m_rewardDayOffset)].Get(); }

@@ -6,6 +6,7 @@
 #include "framework/GeneralHelpers.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace game {
 
@@ -64,7 +65,7 @@ std::vector<SpinnerOddsPopup::RowItem> SpinnerOddsPopup::CalculateRows(const Sho
 
 void SpinnerOddsPopup::Setup(const ShopOfferInstance& offer, const GachaSpinnerDefinition& definition,
                              const GachaSpinner& wheel) {
-    for (const RowItem& row : CalculateRows(offer, definition, wheel))
+    for (const RowItem& row : std::views::reverse(CalculateRows(offer, definition, wheel))) // the rarest on top
         m_referenceRow->InstantiateAs<SpinnerOddsRow>(m_rows.Get()).Setup(row.m_reward, row.m_amount, row.tenths);
 }
 
