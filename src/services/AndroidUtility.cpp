@@ -12,6 +12,7 @@ namespace {
 
 // Lies at the top of the game's data.
 constexpr const char* kMarkerFile = "ContentMarker.txt";
+constexpr const char* kRead = "android.permission.READ_EXTERNAL_STORAGE";
 
 bool HasMarker(const std::string& method) {
     return AndroidFunctionCaller("com.brixo.custom.CopyAsset").Call(method, {kMarkerFile}, -1).GetInteger(-1) >= 0;
@@ -42,7 +43,10 @@ engine::Routine AndroidUtility::CheckOBB() {
             engine::Log("CheckOBB: assets are in the .obb");
             co_return;
         }
-        co_yield AskFor("android.permission.READ_EXTERNAL_STORAGE");
+        if (!AndroidPlatform::Get().HasPermission(kRead)) {
+            co_yield AskFor(kRead);
+            continue; // it may have been there all the time
+        }
         co_yield AskFor("android.permission.WRITE_EXTERNAL_STORAGE");
         engine::Log("CheckOBB: fetching obb...");
         ExpansionFileDownloader::Get().FetchOBB();
@@ -62,7 +66,8 @@ int AndroidUtility::DeleteLegacyOBB() {
         const std::string name = GetComparableName(*file);
         const bool isMain = name == GetComparableName(main), isPatch = name == GetComparableName(store.GetPatchOBBPath());
         if (isMain || isPatch)
-            engine::Log(fmt::format("DeleteLegacyOBB - Keeping {} '{}'", isMain ? "main" : "patch", name));
+            engine::Log(
+                fmt::format("DeleteLegacyOBB - Keeping {} '{}'", isMain ? "main" : "patch", file->path().filename().string()));
         else if (file->is_regular_file(problem))
             legacy.push_back(*file);
     }

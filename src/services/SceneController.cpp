@@ -22,6 +22,17 @@ bool IsEnvironment(std::string_view scene) {
 
 } // namespace
 
+class SceneController::Activity {
+public:
+    explicit Activity(SceneController& scenes) : m_count(scenes.m_currentlyLoading) { ++m_count; }
+    ~Activity() { --m_count; }
+    Activity(const Activity&) = delete;
+    Activity& operator=(const Activity&) = delete;
+
+private:
+    int& m_count;
+};
+
 void SceneController::SceneDependencies::Describe(engine::Describer<SceneDependencies>& type) {
     type.Field<&SceneDependencies::m_scene>("m_scene").Field<&SceneDependencies::m_requiresReload>("m_requiresReload");
 }
@@ -100,12 +111,15 @@ void SceneController::LoadAlwaysRequiredScenes() {
 void SceneController::LoadScene(std::string scene) {
     if (!GetSceneRequirements(scene))
         return engine::LogError("There is no way to the scene \"" + scene + "\"");
-    m_scenesLoading.clear();
-    DoLoadScene(scene);
+    if (m_currentlyLoading == 0)
+        return DoLoadScene(scene);
+    m_nextDestination = scene == m_destination ? std::string() : std::move(scene);
 }
 
 // What is there now and not needed by the new scene goes; the scenes that this call begins to load are not looked at.
 void SceneController::DoLoadScene(const std::string& scene) {
+    m_scenesLoading.clear();
+    m_destination = scene;
     Scenes leaving = FindLoaded();
     std::erase_if(leaving, [this](const engine::Ref<engine::Scene>& each) { return IsEssential(*each); });
     std::vector<std::string> begun;
@@ -146,7 +160,7 @@ void SceneController::BeginLoad(const std::string& scene, bool makeActive) {
 }
 
 engine::Routine SceneController::LoadSceneAdditively(std::string scene, bool makeActive) {
-    ++m_currentlyLoading;
+    const Activity activity(*this);
     co_yield StartLoading();
     SetSceneLoadingProgress(scene, 0);
     const std::shared_ptr<engine::SceneLoad> load = engine::LoadScene(scene);
@@ -157,23 +171,22 @@ engine::Routine SceneController::LoadSceneAdditively(std::string scene, bool mak
         co_yield engine::NextFrame();
     }
     SetSceneLoadingProgress(scene, 1);
-    --m_currentlyLoading;
-    if (!load->GetScene()) {
-        if (scene != FIRST_SCENE_TO_LOAD && !IsEnvironment(scene))
-            LoadScene(std::string(FIRST_SCENE_TO_LOAD)); // better than nothing on the screen
-    } else if (makeActive) {
+    const bool wasDestination = scene == m_destination;
+    if (wasDestination)
+        m_destination.clear();
+    if (load->GetScene() && makeActive)
         engine::Scene::SetActive(*load->GetScene());
-    }
+    if (!load->GetScene() && wasDestination && scene != FIRST_SCENE_TO_LOAD)
+        LoadScene(std::string(FIRST_SCENE_TO_LOAD)); // better than nothing on the screen
 }
 
 // Behind the loading screen: the player does not see them go.
 engine::Routine SceneController::Unload(Scenes scenes) {
-    ++m_currentlyLoading;
+    const Activity activity(*this);
     co_yield StartLoading();
     for (const engine::Ref<engine::Scene>& scene : scenes)
         if (scene)
             co_yield engine::Wait(engine::UnloadScene(*scene));
-    --m_currentlyLoading;
 }
 
 engine::Routine SceneController::StartLoading() {
@@ -183,7 +196,7 @@ engine::Routine SceneController::StartLoading() {
         m_GarbageCollectionProgress = 0;
         m_state = State::LoadScreenAppear;
         if (m_loadingCanvas)
-            co_yield m_loadingCanvas->Show();
+            co_yield StartRoutine(m_loadingCanvas->Show()); // if that goes wrong, the load goes on without it
         m_state = State::Loading;
     }
     while (m_state == State::LoadScreenAppear)
@@ -207,16 +220,18 @@ void SceneController::EachFrame() {
     const bool isElsewhere = CurrentEnvironment() != m_loadedEnvironment;
     if (m_state == State::Idle && isElsewhere)
         StartRoutine(StartLoading());
+    if (m_currentlyLoading == 0 && !m_nextDestination.empty())
+        return DoLoadScene(std::exchange(m_nextDestination, {}));
     if (m_state != State::Loading || !IsReadyToShow())
         return;
     if (isElsewhere) {
         StartRoutine(DoChangeEnvironment());
         return;
     }
-    SceneServices::Get().PrepareEnvironment();
     m_GarbageCollectionProgress = 0;
     m_state = State::GarbageCollect;
     StartRoutine(DoGC());
+    SceneServices::Get().PrepareEnvironment();
 }
 
 bool SceneController::IsReadyToShow() const {
@@ -229,19 +244,18 @@ bool SceneController::IsReadyToShow() const {
 }
 
 engine::Routine SceneController::DoChangeEnvironment() {
-    ++m_currentlyLoading;
+    const Activity activity(*this);
     for (const engine::Ref<engine::Scene>& scene : FindLoaded())
         if (scene && scene->GetName() == m_loadedEnvironment)
             co_yield engine::Wait(engine::UnloadScene(*scene));
     m_loadedEnvironment = CurrentEnvironment();
-    SceneServices::Get().EnvironmentChanged(m_loadedEnvironment);
     engine::Preferences::SetText(PLAYER_PREFS_CURRENT_ENVIRONMENT, m_loadedEnvironment);
     m_scenesLoading.clear();
     if (const SceneRequirements* const entry = GetSceneRequirements(m_loadedEnvironment)) {
         std::vector<std::string> begun;
         LoadSceneAndRequirements(*entry, begun);
     }
-    --m_currentlyLoading;
+    SceneServices::Get().EnvironmentChanged(m_loadedEnvironment);
 }
 
 engine::Routine SceneController::DoGC() {
@@ -255,7 +269,7 @@ engine::Routine SceneController::DoGC() {
     }
     m_state = State::LoadScreenVanish;
     if (m_loadingCanvas)
-        co_yield m_loadingCanvas->Hide();
+        co_yield StartRoutine(m_loadingCanvas->Hide());
     m_state = State::Idle;
 }
 

@@ -45,7 +45,8 @@ public:
 
     // Scenes load before this, but none comes to life. Called once, at the end of the start-up.
     void Enable() { m_startedLoading = true; }
-    // "Menu" or "Game", also anew. A name that is not in the table is refused.
+    // "Menu" or "Game", also anew. While something loads the latest wish waits for its turn, behind the same loading screen. A
+    // name that is not in the table is refused.
     void LoadScene(std::string scene);
     // While scenes come and go, and until the player sees the new one.
     bool CurrentlyLoading() const;
@@ -83,6 +84,8 @@ private:
         std::string SceneName;
         float Progress = 0;
     };
+    // Counts what comes and goes, until its routine ends, however that happens.
+    class Activity;
 
     static Scenes FindLoaded();
     const SceneRequirements* GetSceneRequirements(std::string_view scene) const;
@@ -112,6 +115,8 @@ private:
     State m_state = State::Idle;
     int m_currentlyLoading = 0; // loads, unloads and changes of the environment
     bool m_startedLoading = false;
+    std::string m_destination; // is being loaded
+    std::string m_nextDestination;
     std::vector<SceneLoadingProgress> m_scenesLoading;
     float m_GarbageCollectionProgress = 0;
     bool m_hasEnvironment = false; // its scene has been asked for

@@ -8,6 +8,7 @@
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "services/SceneServices.h"
 #include "support/PlayerFolder.h"
 
 using engine::FindObjectByName;
@@ -64,6 +65,11 @@ protected:
     }
 };
 
+class BrokenPlace final : public game::SceneServices {
+    void EnvironmentChanged(const std::string&) override { throw std::runtime_error("no camera"); }
+    void PrepareEnvironment() override { throw std::runtime_error("no weather"); }
+};
+
 TEST_F(StartUp, AsksForTheTermsOnceAndGivesANewPlayerSomething) {
     engine::LoadScene("Boot");
     ASSERT_TRUE(WaitFor("Buttons"));
@@ -113,8 +119,7 @@ TEST_F(StartUp, GoesFromSceneToSceneWhateverIsAskedFor) {
     SceneController& scenes = *SceneController::Instance();
     EXPECT_TRUE(engine::Scene::Find("BG01"));
     const auto waitForScenes = [&] {
-        while (scenes.CurrentlyLoading())
-            RunOn(1);
+        EXPECT_TRUE(RunUntil([&] { return !scenes.CurrentlyLoading(); }, [] {}));
         std::vector<std::string> names;
         for (const engine::Scene* scene : engine::Scene::GetAll())
             if (scene->GetName() == "Menu" || scene->GetName() == "Game")
@@ -130,6 +135,22 @@ TEST_F(StartUp, GoesFromSceneToSceneWhateverIsAskedFor) {
     failOnErrors = false;
     scenes.LoadScene("Nowhere");
     EXPECT_EQ(waitForScenes(), Names{"Menu"}) << "a scene that nobody knows leaves the player in the menu";
+    for (const int frames : {0, 5, 40}) {
+        SCOPED_TRACE(frames);
+        scenes.LoadScene("Game");
+        RunOn(frames);
+        scenes.LoadScene("Menu");
+        scenes.LoadScene("Menu");
+        EXPECT_EQ(waitForScenes(), Names{"Menu"}) << "the latest wish counts";
+    }
+
+    BrokenPlace place;
+    game::SceneServices::Set(&place);
+    scenes.ChangeEnvironment("BG02", SceneController::EnvironmentRequestor::Diary);
+    EXPECT_EQ(waitForScenes(), Names{"Menu"}) << "trouble with a place does not hold the game up";
+    EXPECT_TRUE(engine::Scene::Find("BG02"));
+    EXPECT_FALSE(engine::Scene::Find("BG01"));
+    game::SceneServices::Set(nullptr);
 }
 
 } // namespace

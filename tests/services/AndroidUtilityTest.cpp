@@ -21,7 +21,8 @@ class Phone final : public game::AndroidPlatform {
 public:
     bool IsPresent() override { return true; }
     engine::Json Call(const std::string&, int, const std::string& method, const std::vector<engine::Json>&) override {
-        return method == place ? 12 : -1;
+        const bool canRead = method == "GetSizeAPK" || HasPermission("android.permission.READ_EXTERNAL_STORAGE");
+        return method == place && canRead ? 12 : -1;
     }
     bool HasPermission(const std::string& permission) override { return granted.contains(permission); }
 
@@ -69,6 +70,18 @@ TEST_F(AndroidUtilityTest, FetchesTheDataOnceThePlayerAllowsIt) {
     phone.place = "GetSizeOBB";
     RunFrames(2);
     EXPECT_FALSE(check.IsRunning());
+}
+
+TEST_F(AndroidUtilityTest, FindsWhatItMayReadWithoutFetchingIt) {
+    phone.place = "GetSizeOBB";
+    auto& host = engine::SceneObject::Create("host").AddComponent<Host>();
+    const engine::RoutineHandle check = host.StartRoutine(AndroidUtility::CheckOBB());
+    RunFrames(3);
+    EXPECT_TRUE(check.IsRunning());
+    phone.granted = {"android.permission.READ_EXTERNAL_STORAGE"};
+    RunFrames(3);
+    EXPECT_FALSE(check.IsRunning());
+    EXPECT_EQ(store.fetches, 0);
 }
 
 TEST_F(AndroidUtilityTest, DataOfEarlierVersionsGoesAndNothingElse) {
