@@ -44,12 +44,12 @@ std::vector<SavedLevelScores::LevelScoreWithID> ToScores(const std::optional<std
 
 void UseInventory(PlayerProfile& profile, const rest::GetInventoryOutput& inventory, bool applyPending) {
     profile.LevelScores.SetScores(ToScores(inventory.Levelscores));
-    profile.Inventory.SetInventory(&profile, *inventory.Items, applyPending);
+    profile.Inventory.SetInventory(&profile, inventory.Items.value_or(std::vector<rest::InventoryItem>()), applyPending);
 }
 
 // A backend that has lost the player's things, or says so by mistake, must not take them away here as well.
 bool IsUsable(const std::optional<rest::GetInventoryOutput>& inventory, const PlayerProfile& profile) {
-    return inventory && inventory->Items && (!inventory->Items->empty() || profile.Inventory.IsNewProfile());
+    return inventory && ((inventory->Items && !inventory->Items->empty()) || profile.Inventory.IsNewProfile());
 }
 
 int32_t SelectIAPCount(const BrixoOstrelUserProfile& stored) {
@@ -125,7 +125,7 @@ Routine BrixoOstrelCloudSave::CreateProfile(std::shared_ptr<CreateProfileOutput>
     co_yield m_manager.Run(result, [=](DefaultApi& api) {
         const rest::KeyPair keys = rest::KeyPair::Generate();
         const bool isReadable =
-            result->TryParseInFromJSON(api.CreateProfile({{}, keys.GetVerificationParams(), localID}, kAppToken)) &&
+            result->TryParseInFromJSON(api.CreateProfile({{}, keys.GetVerificationParams(), localID}, rest::kAppToken)) &&
             !result->m_ostrelUserProfile->m_ostrelUserId.empty();
         if (isReadable)
             result->m_keys = keys;
@@ -137,6 +137,7 @@ Routine BrixoOstrelCloudSave::CreateProfile(std::shared_ptr<CreateProfileOutput>
     const std::string& id = result->m_ostrelUserProfile->m_ostrelUserId;
     m_manager.SetPlayerToken(id, BrixoOstrelManager::CreateSigningInfo(id, result->m_sessionToken, result->m_keys));
     m_manager.StoreSettingsInPlayerProfile(*profile);
+    PlayerManager::Instance()->SavePlayerProfile(); // whoever lost the key again would be a stranger
     if (localID != id)
         BackendServices::Get().ReportNewPlayer();
 }
@@ -146,7 +147,8 @@ Routine BrixoOstrelCloudSave::LoginViaExternalID(std::string profileToUse, std::
     co_yield m_manager.Run(reply, [=](DefaultApi& api) {
         const rest::KeyPair keys = rest::KeyPair::Generate();
         const auto wanted = profileToUse.empty() ? std::nullopt : std::optional(profileToUse);
-        if (!reply->TryParseInFromJSON(api.LoginViaExternalIDV2({accounts, keys.GetVerificationParams(), wanted}, kAppToken)))
+        if (!reply->TryParseInFromJSON(
+                api.LoginViaExternalIDV2({accounts, keys.GetVerificationParams(), wanted}, rest::kAppToken)))
             return RequestErrorCode::ResponseParseFailure;
         if (reply->m_unknownUser)
             return RequestErrorCode::ProfileNotFound;
@@ -190,7 +192,7 @@ Routine BrixoOstrelCloudSave::CloudSync_Load(Result result, std::shared_ptr<GetP
 
     const auto inventory = std::make_shared<GetInventoryOutput>();
     co_yield GetInventory(inventory, identity);
-    if (!inventory->m_requestOutcome.IsSuccess() || !inventory->m_inventory.Items) {
+    if (!inventory->m_requestOutcome.IsSuccess()) {
         Fail(*result, inventory->m_requestOutcome);
         co_return;
     }
@@ -393,7 +395,6 @@ Routine BrixoOstrelCloudSave::UseStoredProfile(Result result, std::shared_ptr<Lo
     profile->IAPCount = SelectIAPCount(*reply->m_profile);
     profile->LastCloudSaveID = reply->m_newCSID;
     UseIdentity(*profile, identity.OstrelID, m_manager.m_connection->Client.Authenticator.GetSigningInfo(identity.OnBehalfOf));
-    profile->Inventory.SetTransactionLog(present.Inventory); // not accepted yet: the next sync brings them along
     profile->Inventory.SetSeenItems(present.Inventory);
     UseInventory(*profile, *reply->m_inventory, false);
     result->m_result = ECloudSyncResult::Success_Loaded;

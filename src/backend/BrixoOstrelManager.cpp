@@ -21,13 +21,9 @@ using engine::Routine;
 
 namespace {
 
-// The key by which the backend knows this game. It comes with the program, so it proves little.
 void ReadAppKey(rest::OstrelAuthenticator& authenticator) {
-    const OstrelSettings& settings = OstrelSettings::Get();
     try {
-        const rest::KeyPair keys = rest::ReadCertificate(engine::ReadFile(settings.CertificatePath).value_or(""),
-                                                         settings.GetCertificatePassword(), settings.CertificateKey);
-        authenticator.AddSigningInfo({kAppToken, settings.AppToken, keys.PrivateKey, keys.PublicKey});
+        authenticator.AddSigningInfo(OstrelSettings::Get().ReadAppIdentity());
     } catch (const std::exception& exception) {
         engine::LogException("The game plays without its backend", exception);
     }
@@ -48,6 +44,7 @@ BrixoOstrelManager::~BrixoOstrelManager() = default;
 
 void BrixoOstrelManager::WhenCreated() {
     CloudBackend::Set(this);
+    engine::CrashFacts::Set("OstrelEnv", OstrelSettings::Get().Environment);
     RefreshUserAgent();
     StartRoutine(Initialise());
 }
@@ -78,7 +75,7 @@ Routine BrixoOstrelManager::Initialise() {
 void BrixoOstrelManager::PingServer() const {
     const std::string& url = OstrelSettings::Get().URL;
     if (!url.empty() && BackendServices::Get().HasAgreedToTerms())
-        engine::SendHttp({.url = url, .timeOut = 10});
+        engine::SendHttp({.url = url, .headers = {{"User-Agent", GetUserAgent()}}, .timeOut = 10});
 }
 
 bool BrixoOstrelManager::IsConnectedToNetwork() const {
@@ -90,10 +87,13 @@ std::string BrixoOstrelManager::GetAppVersionString() const {
     return std::string(engine::BuildFacts::GetVersion()) + (tag.empty() ? "" : "-" + tag);
 }
 
+std::string BrixoOstrelManager::GetUserAgent() const {
+    return fmt::format("brixo-quibs/{} ({})", GetAppVersionString(), engine::BuildFacts::GetPlatform());
+}
+
 void BrixoOstrelManager::RefreshUserAgent() {
-    const std::string userAgent = fmt::format("brixo-quibs/{} ({})", GetAppVersionString(), engine::BuildFacts::GetPlatform());
-    m_connection->Client.SetUserAgent(userAgent);
-    engine::CrashFacts::Set("OstrelUserAgent", userAgent);
+    m_connection->Client.SetUserAgent(GetUserAgent());
+    engine::CrashFacts::Set("OstrelUserAgent", GetUserAgent());
 }
 
 rest::SigningInfo BrixoOstrelManager::CreateSigningInfo(const std::string& ostrelID, const std::string& token,
@@ -203,11 +203,15 @@ Routine BrixoOstrelManager::ApplyCloudSync(std::shared_ptr<CloudSyncOutcome> res
         BrixoOstrelCloudSave cloudSave(*this, false);
         co_yield cloudSave.SelectProfile(result, std::move(profileToUse), !isAppBoot);
     }
-    const bool isLoaded = result->m_loadedProfile != nullptr;
-    if (isLoaded)
-        InitSettingsFromPlayerProfile(*result->m_loadedProfile);
-    PlayerManager::Instance()->OnCloudLoadingComplete(result->m_result, result->m_loadedProfile);
-    if (isLoaded)
+    const std::shared_ptr<PlayerProfile>& loaded = result->m_loadedProfile;
+    if (loaded) {
+        // What the backend doesn't have yet, up to this moment: the next sync brings it there.
+        if (const PlayerProfile& present = *PlayerManager::CurrentProfile(); present.OstrelID == loaded->OstrelID)
+            loaded->Inventory.SetTransactionLog(present.Inventory);
+        InitSettingsFromPlayerProfile(*loaded);
+    }
+    PlayerManager::Instance()->OnCloudLoadingComplete(result->m_result, loaded);
+    if (loaded)
         BackendServices::Get().OnCloudLoad();
 }
 
@@ -245,7 +249,8 @@ Routine BrixoOstrelManager::FlushTransactionLogInternal(std::shared_ptr<FlushTra
     result->FlushedSome = false;
     const Identity identity = m_identity;
     result->Success = true;
-    for (bool isFirst = true; result->Success && (IsTransactionFlushNeeded() || (isFirst && isAtBeginning)); isFirst = false) {
+    bool isNeeded = IsTransactionFlushNeeded() || (isAtBeginning && !PlayerManager::CurrentProfile()->Inventory.IsNewProfile());
+    for (; result->Success && isNeeded; isNeeded = IsTransactionFlushNeeded()) {
         const auto input = std::make_shared<rest::SetInventoryInput>();
         co_yield PrepareTransactions(PlayerManager::CurrentProfile()->Inventory, input);
         const auto outcome = std::make_shared<OstrelRequestOutcome>();

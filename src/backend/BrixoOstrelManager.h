@@ -19,9 +19,6 @@ struct Identity {
     std::string OstrelID;
     std::string OnBehalfOf; // the name of the key that signs
 };
-// The game itself, for what concerns no player.
-inline const std::string kAppToken = "apptoken";
-
 class BrixoOstrelManager final : public Singleton<BrixoOstrelManager>, public CloudBackend {
 public:
     static void Describe(engine::Describer<BrixoOstrelManager>& type);
@@ -104,6 +101,7 @@ private:
     enum class ECloudLoadSaveState { None, Syncing, FlushTransactionLog };
 
     engine::Routine Initialise();
+    std::string GetUserAgent() const;
     void PingServer() const;
     static rest::SigningInfo CreateSigningInfo(const std::string& ostrelID, const std::string& token, const rest::KeyPair& keys);
     void SetPlayerToken(const std::string& ostrelID, rest::SigningInfo key);

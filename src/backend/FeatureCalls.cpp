@@ -195,7 +195,7 @@ Routine BrixoOstrelManager::GetProfiles(std::vector<std::string> ostrelIDs, std:
 Routine BrixoOstrelManager::GetBundleVersions(std::vector<std::string> bundleNames,
                                               std::shared_ptr<GetBundleVersionsOutput> result) {
     return Run(result, [=](DefaultApi& api) {
-        const rest::GetBundleVersionsOutput reply = api.GetBundleVersionsV2(kAppToken, {bundleNames});
+        const rest::GetBundleVersionsOutput reply = api.GetBundleVersionsV2(rest::kAppToken, {bundleNames});
         for (const rest::BundleAndVersion& bundle : reply.Versions.value())
             result->m_versions[bundle.BundleName.value_or("")] = bundle.Version.value_or("");
         result->m_forceUpdate = reply.ForceUpdate.value_or(false);
@@ -206,7 +206,7 @@ Routine BrixoOstrelManager::GetBundleVersions(std::vector<std::string> bundleNam
 Routine BrixoOstrelManager::GetBundleManifest(std::string bundleName, std::string bundleVersion,
                                               std::shared_ptr<GetBundleManifestOutput> result) {
     return Run(result, [=](DefaultApi& api) {
-        result->m_manifest = api.GetBundleManifest(bundleName, bundleVersion, kAppToken);
+        result->m_manifest = api.GetBundleManifest(bundleName, bundleVersion, rest::kAppToken);
         return RequestErrorCode::OK;
     });
 }

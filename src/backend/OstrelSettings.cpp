@@ -1,5 +1,7 @@
 #include "backend/OstrelSettings.h"
 
+#include "engine/data/Files.h"
+
 #include <array>
 #include <string_view>
 
@@ -18,9 +20,19 @@ constexpr auto kMaskedPassword = [] {
     return masked;
 }();
 
+std::string EndWithSlash(std::string url) {
+    return url.empty() || url.ends_with('/') ? url : url + '/';
+}
+
 } // namespace
 
-std::string OstrelSettings::GetCertificatePassword() const {
+rest::SigningInfo OstrelSettings::ReadAppIdentity() const {
+    const rest::KeyPair keys =
+        rest::ReadCertificate(engine::ReadFile(CertificatePath).value_or(""), GetCertificatePassword(), CertificateKey);
+    return {rest::kAppToken, AppToken, keys.PrivateKey, keys.PublicKey};
+}
+
+std::string OstrelSettings::GetCertificatePassword() {
     std::string password(kMaskedPassword.begin(), kMaskedPassword.end());
     for (char& c : password)
         c = char(c ^ kMask);
@@ -28,15 +40,13 @@ std::string OstrelSettings::GetCertificatePassword() const {
 }
 
 OstrelSettings& OstrelSettings::Edit() {
-    static auto* settings =
-        new OstrelSettings{.URL = GAME_BACKEND_URL, .AppToken = GAME_BACKEND_TOKEN, .CertificatePath = GAME_BACKEND_CERTIFICATE};
+    static auto* settings = new OstrelSettings{
+        .URL = EndWithSlash(GAME_BACKEND_URL), .AppToken = GAME_BACKEND_TOKEN, .CertificatePath = GAME_BACKEND_CERTIFICATE};
     return *settings;
 }
 
 void OstrelSettings::SetServer(std::string url) {
-    if (!url.empty() && !url.ends_with('/'))
-        url += '/';
-    Edit().URL = std::move(url);
+    Edit().URL = EndWithSlash(std::move(url));
 }
 
 } // namespace game

@@ -1,7 +1,8 @@
 // Which backend the game talks to, and how it proves to be this game. The values come from the build: see cmake/Backend.cmake.
 #pragma once
+#include "backend/rest/Signing.h"
+
 #include <filesystem>
-#include <string>
 
 namespace game {
 
@@ -13,7 +14,8 @@ struct OstrelSettings {
     std::string CertificateKey = "brixoquibs";
     double RetryTime = 10; // seconds within which a failed call is repeated
 
-    std::string GetCertificatePassword() const;
+    // The key by which the backend knows this game. It comes with the program, so it proves little. Throws when it can't be read.
+    rest::SigningInfo ReadAppIdentity() const;
 
     static const OstrelSettings& Get() { return Edit(); }
     // Another server than the build's, or none. For the start of the program.
@@ -22,6 +24,7 @@ struct OstrelSettings {
 
 private:
     static OstrelSettings& Edit();
+    static std::string GetCertificatePassword();
 };
 
 } // namespace game

@@ -23,18 +23,24 @@ Integer Truncate(double number) {
 
 } // namespace
 
-ReplyNode ReplyNode::operator[](std::string_view name) const {
-    if (!m_json || m_json->IsList())
-        return ReplyNode(nullptr);
-    if (!m_json->IsObject())
+const Json* ReplyNode::Get() const {
+    if (m_isImpossible)
         throw std::runtime_error("a reply of the backend has a plain value in place of an object");
-    return ReplyNode(m_json->Find(name));
+    return m_json;
+}
+
+ReplyNode ReplyNode::operator[](std::string_view name) const {
+    const Json* const json = Get();
+    ReplyNode member(json ? json->Find(name) : nullptr);
+    member.m_isImpossible = json && !json->IsObject() && !json->IsList();
+    return member;
 }
 
 std::string ReplyNode::GetText() const {
-    if (!m_json || m_json->IsList() || m_json->IsObject())
+    const Json* const json = Get();
+    if (!json || json->IsList() || json->IsObject())
         return {};
-    return m_json->IsText() ? m_json->GetText() : m_json->Write();
+    return json->IsText() ? json->GetText() : json->Write();
 }
 
 std::optional<std::string> ReplyNode::GetOptionalText() const {
@@ -42,9 +48,10 @@ std::optional<std::string> ReplyNode::GetOptionalText() const {
 }
 
 double ReplyNode::GetNumber() const {
-    if (!m_json || !m_json->IsText())
-        return m_json ? m_json->GetNumber() : 0;
-    const std::string& text = m_json->GetText();
+    const Json* const json = Get();
+    if (!json || !json->IsText())
+        return json ? json->GetNumber() : 0;
+    const std::string& text = json->GetText();
     double number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     return error == std::errc() && end == text.data() + text.size() ? number : 0;
@@ -59,20 +66,22 @@ int32_t ReplyNode::GetInt32() const {
 }
 
 bool ReplyNode::GetBool() const {
-    if (!m_json)
+    const Json* const json = Get();
+    if (!json)
         return false;
-    if (m_json->IsText())
-        return !m_json->GetText().empty() && strcasecmp(m_json->GetText().c_str(), "false") != 0;
-    return m_json->IsNumber() || m_json->GetBool();
+    if (json->IsText())
+        return !json->GetText().empty() && strcasecmp(json->GetText().c_str(), "false") != 0;
+    return json->IsNumber() || json->GetBool();
 }
 
 std::vector<ReplyNode> ReplyNode::GetItems() const {
     std::vector<ReplyNode> items;
-    if (!m_json)
+    const Json* const json = Get();
+    if (!json)
         return items;
-    for (const Json& item : m_json->GetItems())
+    for (const Json& item : json->GetItems())
         items.emplace_back(&item);
-    for (const auto& [name, value] : m_json->GetMembers())
+    for (const auto& [name, value] : json->GetMembers())
         items.emplace_back(&value);
     return items;
 }

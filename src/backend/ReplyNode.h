@@ -10,7 +10,8 @@ class ReplyNode {
 public:
     explicit ReplyNode(const engine::Json* json) : m_json(json) {}
 
-    // Missing members are empty, and so are theirs. Throws for a member of a text or number.
+    // Missing members are empty, and so are theirs. A member of a text, a number or null reads as no text at all; whoever wants
+    // anything else of it gets an exception.
     ReplyNode operator[](std::string_view name) const;
     const engine::Json* GetJson() const { return m_json; } // none for an empty one
 
@@ -23,7 +24,10 @@ public:
     std::vector<ReplyNode> GetItems() const; // of a list, or the values of an object
 
 private:
+    const engine::Json* Get() const;
+
     const engine::Json* m_json;
+    bool m_isImpossible = false;
 };
 
 } // namespace game

@@ -115,12 +115,16 @@ TEST_F(CloudSave, TwoPhonesWithOneAccountShareOneProfile) {
 
     usePhone("first"); // which hasn't heard of that, and has earned something on its way
     Gain("coins", 3);
+    social.hasMenu = true;
     EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    Gain("coins", 4); // the menu still tells of the other save
+    Run(manager->ApplyCloudSync(social.kept, false, ""));
+    social.hasMenu = false;
     EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
-    EXPECT_EQ(Count("coins"), 123);
+    EXPECT_EQ(Count("coins"), 127);
     usePhone("second");
     EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
-    EXPECT_EQ(Count("coins"), 123);
+    EXPECT_EQ(Count("coins"), 127);
 }
 
 TEST_F(CloudSave, ThePlayerMayChooseAmongProfilesOfOneAccount) {

@@ -54,7 +54,7 @@ public:
     std::vector<engine::HttpRequest> requests;
     std::atomic<bool> isBroken = false; // nothing arrives
     int breaksBefore = 0;               // the number of the request, from 1, that doesn't arrive
-    int breaksAfter = 0;  // the one whose answer doesn't
+    int breaksAfter = 0;                // the one whose answer doesn't
     std::function<void(server::Reply&)> change;
 
 private:
@@ -80,11 +80,15 @@ class SocialAccount final : public game::BackendServices {
 public:
     std::optional<game::ExternalIDStructure> GetSocialAccount() override { return account; }
     void KeepForMenu(const std::shared_ptr<game::CloudSyncOutcome>& result) override { kept = result; }
-
+    bool ShowCloudSyncResult(const std::shared_ptr<game::CloudSyncOutcome>& result) override {
+        kept = result;
+        return hasMenu;
+    }
     std::string GetTournamentDanceStarConfig() override { return "rookie"; }
 
     std::optional<game::ExternalIDStructure> account;
     std::shared_ptr<game::CloudSyncOutcome> kept;
+    bool hasMenu = false; // which applies results when it likes
 };
 
 class OneBox final : public server::Boxes {
@@ -164,7 +168,7 @@ protected:
                            .economy = engine::Folders::GetPacked() / "updater-bundles/Economy",
                            .tournaments = "tools/backendserver/tournaments",
                            .contentUrl = "http://server/content/",
-                           .appToken = game::OstrelSettings::Get().AppToken,
+                           .game = game::OstrelSettings::Get().ReadAppIdentity(),
                            .boxes = boxes}};
     Line line{server};
     SocialAccount social;

@@ -72,7 +72,9 @@ TEST(ReplyNode, ReadsLeniently) {
     EXPECT_TRUE(reply["yes"].GetBool() && reply["n"].GetBool());
     EXPECT_FALSE(reply["off"].GetBool() || reply["no"].GetBool() || reply["o"].GetBool());
     EXPECT_EQ(reply["l"].GetItems().size(), 2u);
-    EXPECT_THROW(reply["t"]["x"], std::runtime_error);
+    EXPECT_EQ(reply["no"]["x"].GetOptionalText(), std::nullopt);
+    EXPECT_THROW(reply["no"]["x"].GetInt32(), std::runtime_error);
+    EXPECT_THROW(reply["t"]["x"]["y"], std::runtime_error);
 }
 
 TEST(TournamentReply, NeedsAStatus) {
@@ -104,6 +106,67 @@ TEST(Signing, CoversMethodPathQueryAndBody) {
     EXPECT_FALSE(rest::IsSignedBy("texT", signature, keys.PublicKey));
     EXPECT_FALSE(rest::IsSignedBy("text", signature, rest::KeyPair::Generate().PublicKey));
     EXPECT_FALSE(rest::IsSignedBy("text", signature, "no key"));
+}
+
+// What leaves the device, and what the signature in it covers.
+TEST(ApiClient, SendsAndSignsEachKindOfRequest) {
+    struct Recorder final : engine::HttpTransport {
+        void Send(std::shared_ptr<engine::HttpOperation> operation) override {
+            request = operation->GetRequest();
+            operation->Finish({.status = 200, .body = "{}"});
+        }
+        std::string GetHeader(std::string_view name) const {
+            const auto found = std::ranges::find(request.headers, name, &engine::HttpHeader::name);
+            return found == request.headers.end() ? "none" : found->value;
+        }
+        engine::HttpRequest request;
+    } sent;
+    engine::SetHttpTransport(&sent);
+    rest::ApiClient client("https://host/api%20v1/");
+    rest::DefaultApi api(client);
+    const rest::KeyPair keys = rest::KeyPair::Generate();
+    client.Authenticator.AddSigningInfo({"player A", "token", keys.PrivateKey, keys.PublicKey});
+    client.SetUserAgent("brixo-quibs/1.2.3 (Android)");
+    const std::string nothing = "da39a3ee5e6b4b0d3255bfef95601890afd80709";
+
+    const struct {
+        std::function<void()> call;
+        const char* address;
+        std::string isSigned;
+    } cases[] = {
+        {[&] { api.GetTournamentStatus("A", "player A", "1 2", {}, -120, "a&b"); },
+         "GET tournaments/v1/profile/A/?bundleVersion=1%202&timezoneOffset=-120&danceStarRankID=a%26b",
+         "GET\n/api v1/tournaments/v1/profile/A/\nbundleVersion=1 2&danceStarRankID=a&b&timezoneOffset=-120\n\n\n" + nothing},
+        {[&] { api.GetInventory("A", "player A", true); }, "GET inv/v1/A/?getScores=True",
+         "GET\n/api v1/inv/v1/A/\ngetScores=True\n\n\n" + nothing},
+        {[&] { api.GetFriendLevelScore("player A", "../B?", "Chapter 1/2"); },
+         "GET friends/v1/..%2FB%3F/levelscore/Chapter%201%2F2",
+         "GET\n/api v1/friends/v1/../B?/levelscore/Chapter 1/2\n\n\n\n" + nothing},
+        {[&] { api.DiaryRefreshDay("A", "player A", {}); }, "POST diary/v1/refreshday/A/",
+         "POST\n/api v1/diary/v1/refreshday/A/\n\n\n\n" + nothing},
+        {[&] { api.GetBundleVersionsV2("player A", {std::vector<std::string>{"é"}}); }, "POST updates/v2/getversions",
+         "POST\n/api v1/updates/v2/getversions\n\n\n\nbac8e9238ed771ef76f45602c36e42a9c55b0407"},
+    };
+    for (const auto& [call, address, isSigned] : cases) {
+        SCOPED_TRACE(address);
+        call();
+        const engine::HttpRequest& request = sent.request;
+        const std::string method = request.method + " ";
+        EXPECT_EQ(method + request.url, std::string(address).insert(method.size(), "https://host/api%20v1/"));
+        EXPECT_EQ(sent.GetHeader("User-Agent"), "brixo-quibs/1.2.3 (Android)");
+        EXPECT_EQ(sent.GetHeader("Content-Type"), request.body.empty() ? "none" : "application/json");
+        EXPECT_EQ(sent.GetHeader("X-OnBehalfOf"), "none");
+        const std::string authorisation = sent.GetHeader("QVAuthorisation");
+        const std::string rest = ", SignedHeaders=, Key=" + rest::EncodeBase64Url(keys.PublicKey) + ", Token=token";
+        const std::string begin = "QV-AUTH2 Signature=";
+        ASSERT_TRUE(authorisation.starts_with(begin) && authorisation.ends_with(rest)) << authorisation;
+        const std::string signature = authorisation.substr(begin.size(), authorisation.size() - begin.size() - rest.size());
+        EXPECT_TRUE(rest::IsSignedBy(isSigned, rest::DecodeBase64Url(signature).value_or(""), keys.PublicKey));
+    }
+    api.GetProfile("A", "player B"); // whose key is not here
+    EXPECT_EQ(sent.GetHeader("X-OnBehalfOf"), "player B");
+    EXPECT_EQ(sent.GetHeader("QVAuthorisation"), "none");
+    engine::SetHttpTransport(nullptr);
 }
 
 TEST(RetryPauses, GrowUntilTheTimeIsOver) {

@@ -151,7 +151,7 @@ int main(int argc, char** argv) {
                             .economy = content / "Economy",
                             .tournaments = options->tournaments,
                             .contentUrl = address + "content/",
-                            .appToken = game::OstrelSettings::Get().AppToken,
+                            .game = game::OstrelSettings::Get().ReadAppIdentity(),
                             .speed = options->speed,
                             .boxes = boxes});
     http.set_mount_point("/content", content.string());

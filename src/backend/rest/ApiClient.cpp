@@ -1,6 +1,7 @@
 #include "backend/rest/ApiClient.h"
 
 #include "backend/OstrelRequestOutcome.h"
+#include "engine/net/Url.h"
 
 #include <fmt/format.h>
 
@@ -8,23 +9,11 @@ namespace game::rest {
 
 namespace {
 
-std::string Encode(std::string_view text, std::string_view keep) {
-    std::string result;
-    for (const char c : text) {
-        const bool isPlain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
-        if (isPlain || keep.find(c) != keep.npos)
-            result += c;
-        else
-            result += fmt::format("%{:02X}", uint8_t(c));
-    }
-    return result;
-}
-
 std::string MakeUrl(const std::string& basePath, const ApiRequest& request) {
-    std::string url = basePath + Encode(request.path.substr(1), "-._~/");
+    std::string url = basePath + request.path.substr(1);
     char separator = '?';
     for (const auto& [name, value] : request.query) {
-        url += fmt::format("{}{}={}", separator, name, Encode(value, "-._~"));
+        url += fmt::format("{}{}={}", separator, name, engine::EncodeUrlPart(value));
         separator = '&';
     }
     return url;
@@ -50,7 +39,7 @@ std::vector<engine::HttpHeader> ApiClient::MakeHeaders(const ApiRequest& request
         headers.push_back({"X-OnBehalfOf", request.onBehalfOf}); // the backend will refuse it
         return headers;
     }
-    const std::string path = std::string(GetPathOf(m_basePath)) + request.path.substr(1);
+    const std::string path = engine::DecodeUrl(std::string(GetPathOf(m_basePath)) + request.path.substr(1));
     const std::string text = GetTextToSign(request.method, path, request.query, request.body.value_or(""));
     headers.push_back({"QVAuthorisation", fmt::format("QV-AUTH2 Signature={}, SignedHeaders=, Key={}, Token={}",
                                                       EncodeBase64Url(Sign(text, identity->PrivateKey)),

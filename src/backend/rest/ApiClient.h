@@ -16,7 +16,7 @@ public:
 
 struct ApiRequest {
     std::string method;
-    std::string path; // below the address of the backend, not encoded
+    std::string path; // below the address of the backend, its values encoded
     Parameters query = {};
     std::string onBehalfOf = {}; // who signs; nobody when it is empty
     std::vector<engine::HttpHeader> headers = {};

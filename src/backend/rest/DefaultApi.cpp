@@ -1,6 +1,7 @@
 #include "backend/rest/DefaultApi.h"
 
 #include "backend/rest/ModelText.h"
+#include "engine/net/Url.h"
 
 #include <fmt/format.h>
 
@@ -27,7 +28,7 @@ public:
     Operation& Path(std::string_view parameter, const std::string& value) {
         Require(parameter, value);
         const std::string placeholder = fmt::format("{{{}}}", parameter);
-        m_request.path.replace(m_request.path.find(placeholder), placeholder.size(), value);
+        m_request.path.replace(m_request.path.find(placeholder), placeholder.size(), engine::EncodeUrlPart(value));
         return *this;
     }
     Operation& OnBehalfOf(const std::string& who) {

@@ -10,9 +10,12 @@ namespace game::rest {
 
 using Parameters = std::vector<std::pair<std::string, std::string>>;
 
+// The game itself, for what concerns no player.
+inline const std::string kAppToken = "apptoken";
+
 // One who signs. Keys are DER: PKCS#8, and SubjectPublicKeyInfo.
 struct SigningInfo {
-    std::string OnBehalfOf; // "apptoken", or "player " and the id
+    std::string OnBehalfOf; // kAppToken, or "player " and the id
     std::string Token;
     std::string PrivateKey;
     std::string PublicKey;

@@ -58,7 +58,8 @@ void SetUp(Transfer& transfer) {
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     SetMethod(handle, request);
-    transfer.headers = curl_slist_append(nullptr, "Expect:"); // no round trip before larger bodies
+    transfer.headers = curl_slist_append(nullptr, "Expect:");                // no round trip before larger bodies
+    transfer.headers = curl_slist_append(transfer.headers, "Content-Type:"); // none but the caller's
     for (const HttpHeader& header : request.headers)
         transfer.headers = curl_slist_append(transfer.headers, (header.name + ": " + header.value).c_str());
     curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer.headers);

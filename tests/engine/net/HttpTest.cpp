@@ -20,6 +20,9 @@ protected:
             response.status = 201;
             response.set_content(request.body, "text/plain");
         });
+        m_server.Post("/type", [](const httplib::Request& request, httplib::Response& response) {
+            response.set_content(request.get_header_value("Content-Type"), "text/plain");
+        });
         m_server.Get("/moved",
                      [](const httplib::Request&, httplib::Response& response) { response.set_redirect("/hello?name=again"); });
         m_server.Get("/never", [this](const httplib::Request&, httplib::Response&) {
@@ -68,6 +71,13 @@ TEST_F(HttpTest, AnswersComeWithStatusHeadersAndBody) {
     EXPECT_EQ(put->GetResponse().body, std::string(5000, 'x'));
     EXPECT_EQ(missing->Wait().status, 404);
     EXPECT_FALSE(missing->GetResponse().IsSuccess());
+}
+
+TEST_F(HttpTest, ABodyHasTheTypeThatTheCallerNames) {
+    EXPECT_EQ(engine::SendHttp({.url = Url("/type"), .method = "POST"})->Wait().body, "");
+    EXPECT_EQ(
+        engine::SendHttp({.url = Url("/type"), .method = "POST", .headers = {{"Content-Type", "a/b"}}, .body = "x"})->Wait().body,
+        "a/b");
 }
 
 TEST_F(HttpTest, RedirectsAreFollowedUnlessTheCallerWantsThemHimself) {

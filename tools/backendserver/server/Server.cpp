@@ -117,7 +117,7 @@ void Server::Authenticate(const Request& request, const Operation& operation, Ca
         throw Refusal{401, "wrong signature"};
     call.key = key;
     if (operation.signer == Signer::Game) {
-        if (token != m_settings.appToken)
+        if (token != m_settings.game.Token || key != rest::EncodeBase64Url(m_settings.game.PublicKey))
             throw Refusal{401, "unknown game"};
         return;
     }

@@ -47,8 +47,8 @@ struct Settings {
     std::filesystem::path economy;     // the one with prices and boxes
     std::filesystem::path tournaments; // definitions
     std::string contentUrl;            // where clients fetch files of bundles
-    std::string appToken;
-    double speed = 1; // of the server's calendar: tournaments and daily gifts in minutes instead of days
+    rest::SigningInfo game;            // as it signs
+    double speed = 1;                  // of the server's calendar: tournaments and daily gifts in minutes instead of days
     Boxes& boxes;
 };
 
