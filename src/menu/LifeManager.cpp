@@ -307,9 +307,12 @@ void LifeManager::PurchaseComplete(LifePurchase::Result result) {
 bool LifeManager::TryShowInfiniteLivesPopup(int cost, int64_t duration, TransactionEnvironment environment) {
     if (m_currentModification != LifeModification::None)
         return false;
-    LifeServices::Get().PurchaseAction(
-        {.type = LifePurchaseType::InfiniteLives, .environment = environment, .cost = cost, .isForAdvert = false},
-        engine::Bind<&LifeManager::InfiniteLivesBought>(this, duration));
+    LifeServices::Get().PurchaseAction({.type = LifePurchaseType::InfiniteLives,
+                                        .environment = environment,
+                                        .cost = cost,
+                                        .isForAdvert = false,
+                                        .seconds = duration},
+                                       engine::Bind<&LifeManager::InfiniteLivesBought>(this, duration));
     return true;
 }
 
@@ -321,9 +324,12 @@ void LifeManager::InfiniteLivesBought(LifePurchase::Result result, int64_t secon
 bool LifeManager::TryShowRapidRechargePopup(int64_t duration, TransactionEnvironment environment) {
     if (m_currentModification != LifeModification::None || !LifeServices::Get().IsAdvertReady(LifePurchaseType::RapidRecharge))
         return false;
-    LifeServices::Get().PurchaseAction(
-        {.type = LifePurchaseType::RapidRecharge, .environment = environment, .cost = 0, .isForAdvert = true},
-        engine::Bind<&LifeManager::RapidRechargeBought>(this, duration));
+    LifeServices::Get().PurchaseAction({.type = LifePurchaseType::RapidRecharge,
+                                        .environment = environment,
+                                        .cost = 0,
+                                        .isForAdvert = true,
+                                        .seconds = duration},
+                                       engine::Bind<&LifeManager::RapidRechargeBought>(this, duration));
     return true;
 }
 
@@ -392,12 +398,12 @@ void LifeManager::EndModification(LifeModificationData& data) {
         // The life that is under way keeps its share of the way.
         if (std::exchange(data.ModifiedLifeRegenerationStartTime, false))
             SaveRegenerationTime(m_regenStartTime + SecondsUntilNewLife() - GetNormalRate() / 2);
-        m_regenerationRate = GetNormalRate();
         GeneralHelpers::Enable(m_speedUpCircle.Get(), false);
     }
     if (HasInfiniteLives())
         GeneralHelpers::EnableObject(m_livesCountText.Get(), true);
     ShowIcon(GetHeartSprite());
+    m_regenerationRate = GetNormalRate(); // infinite lives may have hidden the end of a rapid recharge
     m_modificationEndTime = 0;
     m_showsFull = false;
 }

@@ -32,6 +32,13 @@ Offer GetOffer(LifePurchaseType type) {
     }
 }
 
+void ShowDuration(SimplePopup& offer, const LifePurchase& purchase) {
+    const LifeManager& lives = *LifeManager::Instance();
+    offer.SetVariables({{"MINS", {purchase.seconds / 60}}});
+    offer.SetText(
+        std::string(purchase.type == LifePurchaseType::RapidRecharge ? lives.RapidChargeText() : lives.InfiniteLivesText()));
+}
+
 } // namespace
 
 bool LifePopups::IsAdvertReady(LifePurchaseType type) {
@@ -48,8 +55,10 @@ void LifePopups::PurchaseAction(const LifePurchase& purchase, const PurchaseCall
                                                      .environment = purchase.environment,
                                                      .advert = purchase.isForAdvert ? offer.advert : AdPlacementType::None,
                                                      .whenDone = whenDone});
-    if (!popup || purchase.type != LifePurchaseType::RefillLife)
+    if (!popup)
         return;
+    if (purchase.type != LifePurchaseType::RefillLife)
+        return ShowDuration(*popup, purchase);
     m_refill = popup;
     const Match3Settings& settings = Match3Settings::Instance();
     popup->SetAmountText("+", purchase.isForAdvert ? settings.EnergyAdAmount : settings.EnergyPurchaseAmount);

@@ -14,8 +14,9 @@ struct LifePurchase {
 
     LifePurchaseType type;
     TransactionEnvironment environment;
-    int cost;         // in coins
-    bool isForAdvert; // the player pays by watching one
+    int cost;            // in coins
+    bool isForAdvert;    // the player pays by watching one
+    int64_t seconds = 0; // that rapid recharge and infinite lives last
 };
 
 // By itself every offer is declined at once, no advert is ready and no popup is shown.

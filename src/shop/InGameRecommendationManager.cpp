@@ -27,12 +27,13 @@ using engine::Bind;
 
 namespace {
 
-// One of the offers of that kind that can be bought now, or none.
+// One of the offers of that kind that can be bought now, or none. For real money nobody is asked unless he wants to be.
 std::shared_ptr<ShopOfferInstance> PickOffer(ShopOfferType type) {
     const ShopManager* const shop = ShopManager::Instance();
     ShopOffers offers = shop ? shop->GetOffers() : ShopOffers();
     std::erase_if(offers, [&](const auto& offer) {
-        return offer->ClientInfo.OfferType != type || !ShopOfferPanel::GetOfferState(*offer, {}).isAvailable;
+        return offer->ClientInfo.OfferType != type || offer->PurchaseType() == ShopPurchaseType::IAP ||
+               !ShopOfferPanel::GetOfferState(*offer, {}).isAvailable;
     });
     return offers.empty() ? nullptr : offers[size_t(engine::RandomRange(0, int(offers.size())))];
 }

@@ -165,7 +165,7 @@ void PurchaseDialogsHandler::DescribeOffer(Contents& contents, const Purchaseabl
     contents.title = AsTag(offer->ClientInfo.Name);
     contents.text.clear();
     contents.type = PopupType::AmountUnderImage;
-    contents.discount = offer->InstanceCost.Discount;
+    contents.discount = std::max(offer->InstanceCost.Discount, 0); // a raised price is just a price
     if (!isCoins)
         DescribeItems(contents, item.ShopOfferItems);
     if (!contents.image)
@@ -210,7 +210,8 @@ SimplePopup* PurchaseDialogsHandler::NotEnoughSoftCurrencyPopup(int coinsNeeded,
                                                                 const engine::Delegate<Popup&>& closedByPlayer) {
     const CurrencyPack pack = ShopManager::Instance()->BestSoftCurrencyOffer(coinsNeeded);
     SimplePopupCreator creator;
-    creator.SetupPopupForType("<NOT_ENOUGH_COINS_TITLE>", pack.offer ? "<NOT_ENOUGH_COINS_TEXT>" : "<NOT_ENOUGH_COINS_NO_PACK>",
+    creator.SetupPopupForType("<NOT_ENOUGH_COINS_TITLE>",
+                              pack.amount >= coinsNeeded ? "<NOT_ENOUGH_COINS_TEXT>" : "<NOT_ENOUGH_COINS_NO_PACK>",
                               pack.offer ? GetThumbnail(pack.offer->ClientInfo.Icon) : m_coinImage,
                               pack.offer ? PopupType::NotEnoughCurrency : PopupType::JustText);
     if (pack.offer)

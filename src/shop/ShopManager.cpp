@@ -360,9 +360,11 @@ void ShopManager::PurchaseTournamentSkipCooldown(CurrencyType currency, int cost
     item->AmountGained = 1;
     (currency == CurrencyType::Diamonds ? item->DiamondCost : item->CoinCost) = cost;
     m_tournamentSkipCooldownPurchase = item;
-    m_purchaseFlow->Begin(item, whenDone);
+    if (SimplePopup* const popup = m_purchaseFlow->Begin(item, whenDone))
+        popup->TournamentCooldownOver.Add(Bind<&ShopManager::TournamentCooldownExpiredHack>(this));
 }
 
+// Whoever waited long enough in front of the offer pays nothing.
 void ShopManager::TournamentCooldownExpiredHack() {
     if (m_tournamentSkipCooldownPurchase)
         m_tournamentSkipCooldownPurchase->CoinCost = m_tournamentSkipCooldownPurchase->DiamondCost = 0;

@@ -78,8 +78,6 @@ public:
     // Calls back only when it was bought: who claims the reward also takes its price.
     void PurchaseDiaryReward(const DiaryReward& reward, const engine::Delegate<const Purchaseable&>& claim);
     void PurchaseTournamentSkipCooldown(CurrencyType currency, int cost, const PurchaseCallback& whenDone);
-    // The cooldown is over while the offer to skip it is open: from now on it is free.
-    void TournamentCooldownExpiredHack();
     // For purchases made elsewhere: remembers what to recommend before the next level.
     void RegisterWardrobeItemBought(const Transaction& transaction);
 
@@ -151,6 +149,7 @@ private:
     void OfferDecided(PurchaseResult result, DecidedOffer offer);
     void CoinsDecided(PurchaseResult result, std::shared_ptr<Purchaseable> item);
     void RewardDecided(PurchaseResult result, DecidedReward reward);
+    void TournamentCooldownExpiredHack();
     void GachaDecided(PurchaseResult result, std::shared_ptr<Purchaseable> item);
     void OpenBox(const BoxToOpen& box);
     void BoxOpened(const OpenGachaParams& params);

@@ -9,6 +9,7 @@
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "rewards/gacha/GachaAssetsManager.h"
+#include "rewards/wheel/GachaSpinner.h"
 #include "services/AudioHandler.h"
 #include "shop/IAPCatalogue.h"
 #include "shop/ShopManager.h"
@@ -109,6 +110,15 @@ void ShowBox(OfferState& state, const ShopOfferInstance& offer) {
         state.image = image;
     state.headerColour = boxes->GetGachaColor(box);
     state.tagIcon = boxes->GetTagTypeIcon(boxes->GetGachaTagType(offer.Items[0].ID));
+    state.tagColour = boxes->GetTagColour(offer.Items[0].ID);
+}
+
+std::string GetWheel(const ShopOfferInstance& offer) {
+    std::string wheel = offer.Items[0].ID;
+    for (size_t i = 0; i < offer.SpinnerUpgrades.size(); ++i)
+        if (offer.SpinnerUpgrades[i] > 0)
+            wheel += fmt::format(",{},{}", i, offer.SpinnerUpgrades[i]);
+    return wheel;
 }
 
 void ShowText(engine::Text* label, const std::string& text) {
@@ -138,6 +148,7 @@ void ShopOfferPanel::Describe(engine::Describer<ShopOfferPanel>& type) {
         .Field<&ShopOfferPanel::m_boxTagIcon>("m_boxTagIcon")
         .Field<&ShopOfferPanel::m_boxTag>("m_boxTag")
         .Field<&ShopOfferPanel::m_tierFrame>("m_tierFrame")
+        .Field<&ShopOfferPanel::m_spinnerHolder>("m_spinnerHolder")
         .Field<&ShopOfferPanel::m_text>("m_text")
         .Field<&ShopOfferPanel::m_extraText>("m_extraText")
         .Field<&ShopOfferPanel::m_itemQuantity>("m_itemQuantity")
@@ -180,6 +191,8 @@ OfferState ShopOfferPanel::GetOfferState(const ShopOfferInstance& offer, const M
             ShowDailyGift(state, offer);
         if (!offer.IsDailyGift() || offer.PurchaseCount == 0)
             ShowBox(state, offer);
+        if (offer.PurchaseType() == ShopPurchaseType::GachaSpinner)
+            state.wheel = GetWheel(offer);
         break;
     }
     if (!state.isAvailable && !offer.IsDailyGift()) {
@@ -202,6 +215,7 @@ void ShopOfferPanel::SetOffer(std::shared_ptr<ShopOfferInstance> offer, const Ma
 
 void ShopOfferPanel::Show(const OfferState& state) {
     ShowPicture(state);
+    ShowWheel(state.wheel);
     ShowText(m_text.Get(), state.name);
     ShowText(m_itemQuantity.Get(), state.itemQuantity > 0 ? fmt::format("x{}", state.itemQuantity) : "");
     ShowText(m_contents.Get(), state.contents);
@@ -235,10 +249,21 @@ void ShopOfferPanel::ShowPicture(const OfferState& state) {
     if (m_headerBackground && state.headerColour)
         m_headerBackground->SetColour(*state.headerColour);
     GeneralHelpers::Enable(m_boxTag.Get(), bool(state.tagIcon));
-    if (m_boxTagIcon)
+    if (m_boxTagIcon) {
         m_boxTagIcon->SetSprite(state.tagIcon);
+        m_boxTagIcon->SetColour(state.tagColour);
+    }
     if (m_tierFrame && state.item)
         m_tierFrame->SetSprite(TierSettings::Get(state.item->m_tier).Frame);
+}
+
+void ShopOfferPanel::ShowWheel(const std::string& wheel) {
+    if (!m_spinnerHolder || std::exchange(m_shownWheel, wheel) == wheel)
+        return;
+    if (m_spinner)
+        engine::Destroy(&m_spinner->GetObject());
+    m_spinner = wheel.empty() ? nullptr : GachaSpinner::Create(*m_offer, *m_spinnerHolder);
+    GeneralHelpers::EnableObject(m_image.Get(), !m_spinner);
 }
 
 void ShopOfferPanel::ShowMarks(const OfferState& state) {

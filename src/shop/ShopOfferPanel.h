@@ -9,6 +9,8 @@
 
 namespace game {
 
+class GachaSpinner;
+
 class ShopOfferPanel final : public engine::Component {
 public:
     // What praises an offer.
@@ -28,6 +30,7 @@ public:
         std::optional<engine::Colour> headerColour; // of a box
         engine::Asset<engine::Sprite> tagIcon;
         engine::Colour tagColour;
+        std::string wheel; // the prize wheel that the card shows, and how good it has become
         CurrencyDisplay::Values price;
         bool hasPrice = true;
         int discount = 0;
@@ -58,6 +61,7 @@ public:
 private:
     void Show(const OfferState& state);
     void ShowPicture(const OfferState& state);
+    void ShowWheel(const std::string& wheel);
     void ShowMarks(const OfferState& state);
     void ShowTimer();
     void WatchWhetherSeen();
@@ -69,6 +73,7 @@ private:
     engine::Ref<engine::Image> m_boxTagIcon;
     engine::Ref<engine::SceneObject> m_boxTag;
     engine::Ref<engine::Image> m_tierFrame;
+    engine::Ref<engine::SceneObject> m_spinnerHolder; // a prize wheel stands here instead of its picture
     engine::Ref<engine::Text> m_text;
     engine::Ref<engine::Text> m_extraText; // for how long
     engine::Ref<engine::Text> m_itemQuantity;
@@ -86,6 +91,8 @@ private:
 
     std::shared_ptr<ShopOfferInstance> m_offer;
     OfferState m_state;
+    engine::Ref<GachaSpinner> m_spinner;
+    std::string m_shownWheel;
     bool m_hasState = false;
     int m_shownTime = -1; // twice the minutes, and one more while the colon shows
     float m_visibleTime = 0;

@@ -114,8 +114,8 @@ engine::Routine ShopOfferSource::RefreshOffers() {
                 std::make_shared<BrixoOstrelManager::FlushTransactionLogResult>());
             co_yield FetchOffers();
         } while (m_isValid && m_ostrelID != GetOstrelID()); // the player became another one meanwhile
+        Tell();
     }
-    Tell();
 }
 
 engine::Routine ShopOfferSource::FetchOffers() {

@@ -109,6 +109,7 @@ void SimplePopup::TournamentCooldownExpired() {
     if (!m_buttons.empty())
         ShowText(m_buttons.front().m_buttonText.Get(), "<PLAY>");
     SetText("<TOURNAMENT_COOLDOWN_OVER>");
+    TournamentCooldownOver.Raise();
 }
 
 void SimplePopup::SetGeneralContent(engine::SceneObject* content) {
@@ -122,7 +123,7 @@ void SimplePopup::SetGeneralContent(engine::SceneObject* content) {
 bool SimplePopup::AddButton(std::string_view text, int index, std::string_view oldPrice) {
     const auto isFree = [](const PopupButton& button) { return button.m_button && !button.m_inUse; };
     PopupButton* place = nullptr;
-    if (!oldPrice.empty())
+    if (!oldPrice.empty() && m_discountButton.m_button)
         place = isFree(m_discountButton) ? &m_discountButton : nullptr;
     else if (const auto found = std::find_if(m_buttons.begin(), m_buttons.end(), isFree); found != m_buttons.end())
         place = &*found;

@@ -53,8 +53,8 @@ public:
     // Something of the feature's own between text and buttons.
     void SetGeneralContent(engine::SceneObject* content);
 
-    // Uses the next free button and answers whether there was one; with an old price, the button for lowered prices. When it is
-    // clicked, ButtonPressed is raised with the index.
+    // Uses the next free button and answers whether there was one; with an old price, the button for lowered prices if the
+    // template has such. When it is clicked, ButtonPressed is raised with the index.
     bool AddButton(std::string_view text, int index, std::string_view oldPrice = {});
     // Those that are in use.
     std::vector<engine::Button*> GetButtons() const;
@@ -63,6 +63,9 @@ public:
     // Plays the sound of going back and closes.
     void CloseButtonPressed();
     engine::Event<SimplePopup&> OnCloseButtonPressed; // before it closes
+
+    // The tournament's rest that it counts down is over: what would have ended it costs nothing any more.
+    engine::Event<> TournamentCooldownOver;
 
     // Whether the player is sending it away without having chosen anything.
     bool IsPlayerClosed() const { return m_playerClosed; }

@@ -201,6 +201,13 @@ TEST_F(LifeManagerTest, InfiniteLivesCostNothing) {
     Wait(660);
     EXPECT_EQ(manager->GetCurrentModification(), LifeManager::LifeModification::None);
     EXPECT_EQ(manager->GetCurrentLives(), 3) << "their time counts as well";
+
+    manager->ApplyRapidRecharge(100);
+    manager->ApplyInfiniteLives(200);
+    Wait(200);
+    manager->AddLife(5, TransactionEnvironment::Ftue, false);
+    manager->ReduceLife(1, TransactionEnvironment::Match3);
+    EXPECT_EQ(manager->GetRemainingTime(), kRate) << "the rapid recharge ended unseen";
 }
 
 TEST_F(LifeManagerTest, RapidRechargeHalvesTheWait) {

@@ -1,5 +1,6 @@
 #include "shop/ShopManager.h"
 #include "engine/EngineTypes.h"
+#include "engine/canvas/Button.h"
 #include "engine/data/BuildFacts.h"
 #include "fashion/FashionTypes.h"
 #include "match3/play/PlayTypes.h"
@@ -11,7 +12,7 @@
 #include "support/PlayerFolder.h"
 #include "support/SceneText.h"
 #include "ui/PopupManager.h"
-#include "ui/SimplePopup.h"
+#include "ui/SimplePopupCreator.h"
 #include "ui/UiTypes.h"
 
 #include <gmock/gmock.h>
@@ -29,8 +30,10 @@ namespace {
 struct Customer final : engine::Object {
     void Answer(PurchaseResult result) { results.push_back(result); }
     void Claim(const game::Purchaseable& reward) { claimed = reward.CoinCost; }
+    int64_t GetRest() { return rest; }
     std::vector<PurchaseResult> results;
     int claimed = 0;
+    int64_t rest = 0; // seconds before the next dance of a cup
 };
 
 class ShopManagerTest : public test::PlayerFolder {
@@ -55,7 +58,7 @@ protected:
         Give("coins", 1000);
         test::LoadSceneText(R"([{"name": "Popups", "rect": "stretch", "Canvas": {}, "PopupManager": {"m_popupsContainer": ".",
             "m_simplePopups": [{"m_type": "Original", "m_simplePopup": "SimplePopup"}, {"m_type": "JustText", "m_simplePopup": "NoticePopup"},
-            {"m_type": "AmountUnderImage", "m_simplePopup": "AmountPopup"}, {"m_type": "OutOfMoves", "m_simplePopup": "SimplePopup"}]}},
+            {"m_type": "AmountUnderImage", "m_simplePopup": "AmountPopup"}, {"m_type": "OutOfMoves", "m_simplePopup": "SimplePopup"}, {"m_type": "ShopOffer", "m_simplePopup": "ShopOfferPopup"}]}},
             {"name": "Shop", "transform": {}, "ShopManager": {}}])");
         RunFrames();
         shop = ShopManager::Instance();
@@ -69,7 +72,8 @@ protected:
     static void Press(int button) {
         SimplePopup* const popup = GetPopup();
         ASSERT_TRUE(popup);
-        popup->ButtonPressed.Raise(*popup, button);
+        ASSERT_GT(popup->GetButtons().size(), size_t(button));
+        popup->GetButtons()[size_t(button)]->Click();
     }
     game::PurchaseCallback Answer() { return engine::Bind<&Customer::Answer>(&customer); }
     int64_t Count(std::string_view item) const { return profile->Inventory.Get(item).Count(); }
@@ -179,6 +183,31 @@ TEST_F(ShopManagerTest, WhoClaimsARewardPaysForIt) {
     Press(0);
     EXPECT_EQ(customer.claimed, 300);
     EXPECT_EQ(Count("coins"), 1000);
+}
+
+TEST_F(ShopManagerTest, LoweredPricesHaveAButtonOnEachPopupOfOffers) {
+    using PopupType = game::SimplePopupCreator::PopupType;
+    for (const PopupType type : {PopupType::Original, PopupType::AmountUnderImage, PopupType::ShopOffer}) {
+        game::SimplePopupCreator offer;
+        offer.SetupPopupForType("<AMAZING_OFFER>", "", {}, type);
+        offer.AddButtons({{"202", true, {}, "270"}});
+        ASSERT_TRUE(offer.CreatePopup());
+        Press(0);
+        RunSeconds(1);
+        EXPECT_FALSE(GetPopup()) << int(type);
+    }
+}
+
+TEST_F(ShopManagerTest, WhoWaitsInFrontOfTheOfferToDanceAtOncePaysNothing) {
+    game::TextWithTimer::SetSource(game::TextWithTimer::TimerType::TournamentCooldown,
+                                   engine::Bind<&Customer::GetRest>(&customer));
+    customer.rest = 5;
+    shop->PurchaseTournamentSkipCooldown(CurrencyType::Coins, 5000, Answer());
+    RunFrames(2);
+    customer.rest = 0;
+    RunFrames(2);
+    Press(0);
+    EXPECT_THAT(customer.results, ElementsAre(PurchaseResult::Success));
 }
 
 TEST_F(ShopManagerTest, TheCostsOfATournamentAreRemembered) {
