@@ -11,6 +11,7 @@
 #include "fashion/DressCloth.h"
 #include "fashion/LookBook.h"
 #include "fashion/RehydrateAnimator.h"
+#include "fashion/SkirtGivesWay.h"
 #include "fashion/TabManager.h"
 #include "fashion/WardrobeCameraControls.h"
 #include "fashion/WardrobeController.h"
@@ -25,8 +26,8 @@ namespace game {
 void RegisterFashionTypes() {
     engine::RegisterTypes<CatalogueHandler, CatalogueItemInfoDisplay, CharacterCameraController, CharacterCameraScreenMode,
                           CharacterCostumeSwapper, CharacterCustomisation, CharacterNormalAlign, CharacterSkin, CropSkinnedMesh,
-                          DressCloth, LookBook, RehydrateAnimator, SaveSkinTexture, CharacterRotationButton, Tab, TabManager,
-                          WardrobeCameraControls, WardrobeController, WardrobeCurtain, WardrobeCurtainManager,
+                          DressCloth, LookBook, RehydrateAnimator, SaveSkinTexture, SkirtGivesWay, CharacterRotationButton, Tab,
+                          TabManager, WardrobeCameraControls, WardrobeController, WardrobeCurtain, WardrobeCurtainManager,
                           WardrobeItemContainer>();
     engine::RegisterTypes<DressChoice, DressRecommendation, DressRecommendationPopup>();
     engine::RegisterTable<CatalogueManager>();

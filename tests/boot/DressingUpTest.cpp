@@ -251,6 +251,22 @@ TEST_F(DressingUpTest, AThousandTryOnsLeaveTheCoupleDressedAndTheCurtainOpen) {
             EXPECT_EQ(Worn(character, CostumeSlot(slot)), character->GetPlayerCostume()->ItemID(CostumeSlot(slot))) << slot;
 }
 
+TEST_F(DressingUpTest, SkirtsGiveWayToHisLegs) {
+    Begin(MakePlayer());
+    CharacterCustomisation& woman = *CharacterCustomisation::InstanceFemale();
+    const auto& outfit = *woman.GetObject().FindBelow("Outfit")->GetComponent<engine::SkinnedMeshRenderer>();
+    const auto& catalogue = game::CatalogueHandler::Instance()->GetCatalogueManager().m_catalogueData;
+    for (const auto& [item, givesWay] : {std::pair("Outfit_F_N010", true), {"Outfit_F_N001", false}, {"Outfit_F_N011", true}}) {
+        woman.GetPlayerCostume()->Equip(catalogue.Find(item));
+        woman.SetRendererCostume(woman.GetPlayerCostume(), false);
+        WaitForClothes();
+        RunFrames();
+        std::vector<engine::Vector4> rows;
+        outfit.AddObstacleRows({0, 0, 0}, rows);
+        EXPECT_EQ(!rows.empty(), givesWay) << item;
+    }
+}
+
 // The accessories that a level has, what the player has got since, and what is recommended then, however often he comes back.
 TEST_F(DressingUpTest, NewClothesTakeThePlaceOfTheirLike) {
     using enum game::RecommendedItemType;
@@ -276,7 +292,7 @@ TEST_F(DressingUpTest, NewClothesTakeThePlaceOfTheirLike) {
     generator->SetRecipeGenerator(std::make_shared<game::PoolLevel>(game::RecipePoolCache::LoadFromPoolName("Chapter1"), 0));
     ASSERT_TRUE(generator->CompleteSetup());
     game::PlayerProfile& profile = *game::PlayerManager::CurrentProfile();
-    const game::CatalogueData& catalogue = game::CatalogueHandler::Instance()->GetCatalogueManager().m_catalogueData;
+    const auto& catalogue = game::CatalogueHandler::Instance()->GetCatalogueManager().m_catalogueData;
     for (const Case& each : cases) {
         profile.ItemsRecommendation = {};
         game::RecommendedItems& saved = profile.ItemsRecommendation.m_campaignRecommendedItems[level->LevelIDForScoring];

@@ -33,6 +33,7 @@ public:
     // For the renderer: what to draw, and the matrices of its bones relative to the eye, three rows each.
     virtual const MeshBuffers& GetBuffers();
     virtual void AddBoneRows(const Vector3& /*eye*/, std::vector<Vector4>& /*rows*/) const {}
+    virtual void AddObstacleRows(const Vector3& /*eye*/, std::vector<Vector4>& /*rows*/) const {}
 
     void WhenEnabled() override;
     void WhenDisabled() override;

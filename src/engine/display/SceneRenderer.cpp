@@ -36,6 +36,7 @@ struct State {
     MergedMeshes merged;
     std::vector<Entry> entries;
     std::vector<Vector4> boneRows;
+    std::vector<Vector4> obstacleRows;
     std::vector<Camera*> cameras;
     void (*drawCanvases)(const Camera&, const Matrix4&) = nullptr;
     RenderTexture coarseScreen{1, 1}; // the world, when the screen's own pixels are too many
@@ -119,14 +120,20 @@ void DrawEntries(const std::vector<Entry>& entries, const Camera& camera) {
     const Vector3 eye = camera.GetTransform().GetPosition();
     const Matrix4 view = camera.GetProjection() * camera.GetView();
     std::vector<Vector4>& bones = TheState().boneRows;
+    std::vector<Vector4>& obstacles = TheState().obstacleRows;
     const Shader* lastShader = nullptr;
     const Material* lastMaterial = nullptr;
     const MeshRenderer* lastRenderer = nullptr;
     for (const Entry& entry : entries) {
         if (entry.renderer != lastRenderer || !entry.renderer) {
             bones.clear();
-            if (entry.renderer)
+            obstacles.clear();
+            if (entry.renderer) {
                 entry.renderer->AddBoneRows(eye, bones);
+                entry.renderer->AddObstacleRows(eye, obstacles);
+            }
+            if (obstacles.empty())
+                obstacles.emplace_back(0); // nothing is in its way
         }
         lastRenderer = entry.renderer;
         Shader& shader = FindSceneShader(entry.material->shader, !bones.empty());
@@ -143,6 +150,7 @@ void DrawEntries(const std::vector<Entry>& entries, const Camera& camera) {
         lastMaterial = entry.material;
         if (!bones.empty()) {
             shader.Set(Uniform::Bones, std::span<const Vector4>(bones).first(std::min<size_t>(bones.size(), kMostBones * 3)));
+            shader.Set(Uniform::Obstacles, obstacles);
         } else {
             Matrix4 world = entry.renderer ? entry.renderer->GetTransform().GetWorldMatrix()
                                            : glm::translate(Matrix4(1), entry.group->origin);

@@ -21,10 +21,27 @@ layout(location = 5) in uvec4 a_bones;
 uniform mat4 u_matrix;
 uniform mat4 u_world;
 uniform vec4 u_bones[64 * 3];
+uniform vec4 u_obstacles[9]; // the way out, with 1 when there are any; then the ends of four lines, the first with its thickness
 out vec3 v_place;
 out vec3 v_normal;
 out vec4 v_colour;
 out vec2 v_uv;
+
+#ifdef SKINNED
+vec3 GiveWay(vec3 place) {
+    for (int i = 1; i < 9; i += 2) {
+        vec3 line = u_obstacles[i + 1].xyz - u_obstacles[i].xyz;
+        vec3 from = place - u_obstacles[i].xyz;
+        vec3 away = from - line * clamp(dot(from, line) / dot(line, line), 0.0, 1.0);
+        float ahead = dot(away, u_obstacles[0].xyz);
+        float beside = length(away - u_obstacles[0].xyz * ahead);
+        float radius = u_obstacles[i].w;
+        float part = 1.0 - smoothstep(radius, radius * 2.5, beside);
+        place += u_obstacles[0].xyz * (max(radius - ahead, 0.0) * part);
+    }
+    return place;
+}
+#endif
 
 void main() {
     vec4 place = vec4(a_position, 1);
@@ -35,6 +52,8 @@ void main() {
             rows[row] += u_bones[int(a_bones[i]) * 3 + row] * a_weights[i];
     v_place = vec3(dot(rows[0], place), dot(rows[1], place), dot(rows[2], place));
     v_normal = vec3(dot(rows[0].xyz, a_normal), dot(rows[1].xyz, a_normal), dot(rows[2].xyz, a_normal));
+    if (u_obstacles[0].w > 0.0)
+        v_place = GiveWay(v_place);
 #else
     v_place = (u_world * place).xyz;
     v_normal = mat3(u_world) * a_normal;

@@ -16,6 +16,7 @@ enum class Uniform : uint8_t {
     Clips,
     World,
     Bones,
+    Obstacles,
     Eye,
     KeyDirection,
     KeyColour,

@@ -84,6 +84,19 @@ void SkinnedMeshRenderer::AddBoneRows(const Vector3& eye, std::vector<Vector4>& 
     }
 }
 
+void SkinnedMeshRenderer::SetObstacles(const Vector3& direction, const std::array<Obstacle, kObstacles>& obstacles) {
+    m_obstacleRows = {Vector4(direction, 1)};
+    for (const Obstacle& obstacle : obstacles) {
+        m_obstacleRows.emplace_back(obstacle.from, obstacle.radius);
+        m_obstacleRows.emplace_back(obstacle.to, 0);
+    }
+}
+
+void SkinnedMeshRenderer::AddObstacleRows(const Vector3& eye, std::vector<Vector4>& rows) const {
+    for (const Vector4& row : m_obstacleRows)
+        rows.push_back(rows.empty() ? row : row - Vector4(eye, 0));
+}
+
 Mesh SkinnedMeshRenderer::BakeMesh() const {
     if (!GetMesh())
         return {};

@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/display/MeshRenderer.h"
 
+#include <array>
+
 namespace engine {
 
 class SkinnedMeshRenderer final : public MeshRenderer {
@@ -18,12 +20,23 @@ public:
     void SetBlendWeight(size_t shape, float weight);
     int FindBlendShape(std::string_view name) const; // -1 for none
 
+    // Somebody's leg, say: a line with a thickness. What of the mesh would pass through it gives way, in that one direction.
+    struct Obstacle {
+        Vector3 from;
+        Vector3 to;
+        float radius;
+    };
+    static constexpr size_t kObstacles = 4;
+    void SetObstacles(const Vector3& direction, const std::array<Obstacle, kObstacles>& obstacles);
+    void ClearObstacles() { m_obstacleRows.clear(); }
+
     // The mesh as it stands now, in the space of this object: for rays, and for clothes cut to fit.
     Mesh BakeMesh() const;
 
     bool RefreshRest() override { return false; }
     const MeshBuffers& GetBuffers() override;
     void AddBoneRows(const Vector3& eye, std::vector<Vector4>& rows) const override;
+    void AddObstacleRows(const Vector3& eye, std::vector<Vector4>& rows) const override;
 
 private:
     Matrix4 GetBoneMatrix(size_t bone) const;
@@ -31,8 +44,9 @@ private:
 
     std::vector<Ref<SceneObject>> m_bones;
     std::vector<float> m_blendWeights;
-    uint32_t m_blendVersion = 0; // of the weights
-    uint32_t m_blendedMesh = 0;  // what the buffers below were made from
+    std::vector<Vector4> m_obstacleRows; // as the shader wants them, but in the world
+    uint32_t m_blendVersion = 0;         // of the weights
+    uint32_t m_blendedMesh = 0;          // what the buffers below were made from
     uint32_t m_blendedVersion = 0;
     uint32_t m_uploadVersion = 0;
     MeshBuffers m_blendedBuffers;
