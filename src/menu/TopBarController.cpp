@@ -53,8 +53,12 @@ void TopBarController::ShowDummyMovesCounter(bool show) {
 }
 
 void TopBarController::ForceRightLayoutRebuild() {
-    if (m_rightLayoutGroup)
-        engine::RebuildLayout(m_rightLayoutGroup->GetObject());
+    if (!m_rightLayoutGroup)
+        return;
+    const bool wasEnabled = m_rightLayoutGroup->IsEnabled();
+    m_rightLayoutGroup->SetEnabled(true);
+    engine::RebuildLayout(m_rightLayoutGroup->GetObject());
+    m_rightLayoutGroup->SetEnabled(wasEnabled);
 }
 
 void TopBarController::EnableTopBarInteractable(bool enable) {
@@ -98,6 +102,8 @@ void TopBarController::Restore(const State& state) {
     ShowTopBar(state.isShown);
     ShowLeftSide(state.hasLeftSide);
     ShowRightSide(state.hasRightSide);
+    if (m_rightLayoutGroup)
+        m_rightLayoutGroup->SetEnabled(true);
     if (!state.parent || !m_controller.m_topBar)
         return;
     m_controller.m_topBar->SetParent(state.parent.Get());

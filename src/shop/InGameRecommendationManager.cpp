@@ -52,8 +52,10 @@ Match3Bonus ReadBonus(const InGameRecommendationData::TournamentRecommendationDa
 } // namespace
 
 void InGameRecommendationManager::Describe(engine::Describer<InGameRecommendationManager>& type) {
-    type.Base<Component>().Field<&InGameRecommendationManager::m_data>("m_data").Action(
-        "TryShowAfterTournamentRecommendation", &InGameRecommendationManager::TryShowAfterTournamentRecommendation);
+    type.Base<Component>()
+        .Field<&InGameRecommendationManager::m_data>("m_data")
+        .Action("TryShowAfterTournamentRecommendation", &InGameRecommendationManager::TryShowAfterTournamentRecommendation)
+        .Action("ShowOffer", &InGameRecommendationManager::ShowOffer);
 }
 
 void InGameRecommendationManager::WhenCreated() {
@@ -97,6 +99,12 @@ void InGameRecommendationManager::TryShowAfterCampaignRecommendation() {
         shown[candidate.kind] = TimeUtil::GetUnixTimestampNow();
         return PlayerManager::Instance()->SavePlayerProfile();
     }
+}
+
+void InGameRecommendationManager::ShowOffer(std::string kind) {
+    for (const Candidate& candidate : m_recommendationsAfterCampaign)
+        if (GetEnumName(candidate.kind) == kind)
+            Show(candidate.kind, *candidate.condition);
 }
 
 // The rewards of the level are shown then.

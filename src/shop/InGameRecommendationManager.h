@@ -20,6 +20,8 @@ public:
     // Each shows one offer at most, and none unless such a level has ended since the last time.
     void TryShowAfterCampaignRecommendation();
     void TryShowAfterTournamentRecommendation();
+    // For developers: one of the kinds after levels, whatever speaks against it.
+    void ShowOffer(std::string kind);
     // More coins for the diamonds of one of the shop's packs. False when there is no such pack.
     bool ShowOneOffCoinOfferPopup(const OneOffCoinCondition& condition);
 

@@ -3,6 +3,7 @@
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "services/InstallAttribution.h"
+#include "ui/GeneralInputBlocker.h"
 #include "ui/SimplePopupCreator.h"
 
 #include <algorithm>
@@ -99,7 +100,7 @@ void StorePurchases::ShowBusy(bool isBusy) {
     if (std::exchange(m_isBusy, isBusy) == isBusy || !popups)
         return;
     popups->ShowSpinner(isBusy);
-    popups->EnableInputBlocker(isBusy);
+    GeneralInputBlocker::Enable(isBusy); // the popups' own ends with the popup that asked for the purchase
 }
 
 engine::Routine StorePurchases::PurchaseItem(std::shared_ptr<IAPEvent> purchase) {

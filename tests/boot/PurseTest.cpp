@@ -138,6 +138,25 @@ TEST_F(PurseTest, HoldsWhatWasBoughtAndTheLogAddsUpToIt) {
     EXPECT_EQ(Profile().Inventory.GetCounters(), before);
 }
 
+// Their counter hides as long as there are none.
+TEST_F(PurseTest, TheFirstDiamondsLieOnNoOtherCounter) {
+    const auto newProfile = std::make_shared<game::PlayerProfile>();
+    newProfile->AppVersion = engine::BuildFacts::GetVersion();
+    newProfile->RegenerationStartTime = 1715774400;
+    game::Transaction gift(game::TransactionType::DevCheat, game::TransactionEnvironment::Debug);
+    gift.items = {{"lives", 5}};
+    newProfile->Inventory.ApplyTransaction(gift);
+    Begin(newProfile);
+    Play("tap Bars/Area/TopBar/Left/Lives\nwait 1"); // with a popup open
+    gift.items = {{"diamonds", 100}};
+    game::ShopManager::Instance()->Notify(gift);
+    Profile().Inventory.ApplyTransaction(gift);
+    RunSeconds(1);
+    const auto coins = game::CurrencyRenderer::GetRenderer(game::CurrencyType::Coins)->GetRect().GetWorldCorners();
+    const auto diamonds = game::CurrencyRenderer::GetRenderer(game::CurrencyType::Diamonds)->GetRect().GetWorldCorners();
+    EXPECT_GE(diamonds[0].x, coins[2].x);
+}
+
 // A gown before the level, moves when it is lost, hearts after it.
 TEST_F(PurseTest, AnEveningOfShoppingIsThereTomorrow) {
     const auto newProfile = std::make_shared<game::PlayerProfile>();
