@@ -55,7 +55,7 @@ void BrixoOstrelManager::WhenDestroyed() {
 }
 
 void BrixoOstrelManager::EachFrame() {
-    m_connection->HasNetwork = NetUtil::IsConnectedToNetwork();
+    m_connection->HasNetwork = NetUtil::HasNetwork(); // a start on a plane waits for nobody
 }
 
 Routine BrixoOstrelManager::Initialise() {

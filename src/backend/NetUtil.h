@@ -3,9 +3,12 @@
 
 namespace game {
 
+// For the main thread.
 struct NetUtil {
-    // For the main thread. True during the first minute; later the device's own answer, asked anew about once a second.
+    // True during the first minute; later the device's own answer.
     static bool IsConnectedToNetwork(bool bypassCache = false);
+    // The device's own answer, asked anew about once a second.
+    static bool HasNetwork(bool bypassCache = false);
 };
 
 } // namespace game

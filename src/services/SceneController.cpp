@@ -176,8 +176,10 @@ engine::Routine SceneController::LoadSceneAdditively(std::string scene, bool mak
         m_destination.clear();
     if (load->GetScene() && makeActive)
         engine::Scene::SetActive(*load->GetScene());
-    if (!load->GetScene() && wasDestination && scene != FIRST_SCENE_TO_LOAD)
+    if (!load->GetScene() && wasDestination && scene != FIRST_SCENE_TO_LOAD) {
         LoadScene(std::string(FIRST_SCENE_TO_LOAD)); // better than nothing on the screen
+        SceneServices::Get().TurnBack();
+    }
 }
 
 // Behind the loading screen: the player does not see them go.

@@ -20,6 +20,8 @@ public:
     virtual void EnvironmentChanged(const std::string& /*environment*/) {}
     // Just before the player sees the place: its time of day and weather.
     virtual void PrepareEnvironment() {}
+    // The level can't be read: the player gets back to the menu.
+    virtual void TurnBack() {}
 };
 
 } // namespace game

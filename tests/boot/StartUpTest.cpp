@@ -1,10 +1,14 @@
 // From the first frame to the menu, as on a phone.
+#include "backend/BrixoOstrelManager.h"
+#include "backend/OstrelSettings.h"
 #include "boot/BootScript.h"
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
+#include "diary/DiaryManager.h"
 #include "engine/canvas/Button.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/SceneLoading.h"
+#include "engine/net/Http.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -111,6 +115,30 @@ TEST_F(StartUp, ReachesTheMenuWithDamagedFiles) {
     engine::WriteFile(m_folder / "preferences.json", "{\"CurrentEnvironment\": ");
     engine::WriteFile(m_file, "no profile");
     EXPECT_TRUE(ReachMenu());
+}
+
+TEST_F(StartUp, DoesNotWaitForABackendWithoutANetwork) {
+    game::OstrelSettings::SetServer("http://127.0.0.1:9");
+    game::OstrelSettings::SetRetryTime(1000);
+    engine::SetNetworkReachable(false);
+    game::BrixoOstrelManager::Instance();
+    EXPECT_TRUE(ReachMenu());
+    engine::SetNetworkReachable({});
+    game::OstrelSettings::SetRetryTime(10);
+    game::OstrelSettings::SetServer("");
+}
+
+TEST_F(StartUp, AMenuAfterALevelThatCantBePlayedIsAsBefore) {
+    const auto isReady = [] {
+        return !SceneController::IsLoading() &&
+               game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel);
+    };
+    ASSERT_TRUE(ReachMenu());
+    ASSERT_TRUE(RunUntil(isReady, [] {}));
+    failOnErrors = false;
+    game::DiaryManager::ms_sm->OnMessage(game::DiaryManager::START_MATCH3);
+    SceneController::Instance()->LoadScene("Game"); // nobody has said which level
+    EXPECT_TRUE(RunUntil(isReady, [] {}));
 }
 
 TEST_F(StartUp, GoesFromSceneToSceneWhateverIsAskedFor) {

@@ -180,6 +180,7 @@ void BoardManager::LeaveUnplayable() {
     m_boardState = BoardStateType::Disabled;
     if (SceneController* const scenes = SceneController::Instance())
         scenes->LoadScene("Menu");
+    InstantMessageSystem::SendMessage("Match3Failed");
 }
 
 void BoardManager::WhenDestroyed() {
