@@ -209,6 +209,12 @@ void DiaryLevelPearl::OnAnimationFinished() {
     OnTriggerAnimationCallback();
 }
 
+// Its animation begins anew each time the menu comes back to it.
+void DiaryLevelPearl::WhenEnabled() {
+    if (m_level)
+        Animate();
+}
+
 void DiaryLevelPearl::WhenDisabled() {
     GeneralHelpers::Enable(m_newLevelParticles.Get(), false);
     OnTriggerAnimationCallback(); // the animation does not go on

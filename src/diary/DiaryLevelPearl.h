@@ -74,6 +74,7 @@ public:
     void OnTriggerAnimationCallback();
     void OnAnimationFinished();
 
+    void WhenEnabled() override;
     void WhenDisabled() override;
 
 private:

@@ -53,6 +53,7 @@ void MenuController::Describe(engine::Describer<MenuController>& type) {
         .Action("LerpToScreen", static_cast<void (MenuController::*)(MenuScreenType)>(&MenuController::LerpToScreen))
         .Action("HomeButtonClicked", &MenuController::HomeButtonClicked)
         .Action("EnableNeighbourScreens", &MenuController::EnableNeighbourScreens)
+        .Action("SetCurrentScreen", &MenuController::SetCurrentScreen)
         .Action("SetPosition", &MenuController::SetPosition)
         .Action("SnapToClosest", &MenuController::SnapToClosest)
         .Action("StopWardrobe", &MenuController::StopWardrobe)
@@ -133,10 +134,12 @@ void MenuController::Snap(bool instant) {
     m_isLerping = m_isSnapping = true;
 }
 
+// Quick players choose the next screen while the strip still moves: each one that was entered is left all the same.
 void MenuController::CheckIfLeavingScreen() {
-    if (m_previousScreen == m_currentScreen)
+    const int left = std::exchange(m_enteredScreen, m_currentScreen);
+    if (left == m_currentScreen)
         return;
-    m_screentEvents[size_t(m_previousScreen)].LeaveEvent.Raise();
+    m_screentEvents[size_t(left)].LeaveEvent.Raise();
     m_screentEvents[size_t(m_currentScreen)].EnterEvent.Raise();
 }
 
@@ -162,6 +165,13 @@ void MenuController::PlaceStrip(float x) {
     m_rect->SetAnchoredPosition({x, m_rect->GetAnchoredPosition().y});
 }
 
+// Long swipes reach beyond the neighbours, and a move that ended under the finger has switched these off again.
+void MenuController::EnableScreensInSight() {
+    const int first = int(-m_rect->GetAnchoredPosition().x / m_width);
+    EnableTransitioningScreen(first);
+    EnableTransitioningScreen(first + 1);
+}
+
 void MenuController::SetPosition(engine::PointerEvent& event) {
     if (!m_enabled || m_isLerping || !m_rect)
         return;
@@ -171,6 +181,7 @@ void MenuController::SetPosition(engine::PointerEvent& event) {
     const float offset = m_rect->GetAnchoredPosition().x + m_width * float(m_currentScreen);
     if (offset == 0)
         return;
+    EnableScreensInSight();
     const int direction = offset < 0 ? 1 : -1;
     if (CharacterCameraController* const camera = GetCharacterCamera())
         camera->SetCameraPositionMenu(m_currentScreen + direction, offset / -m_width, float(direction));

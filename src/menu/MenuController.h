@@ -111,6 +111,7 @@ private:
     void CheckIfLeavingScreen();
     void SendSwapScreenAnalytic(bool isTap, std::optional<CurrencyType> currency) const;
     void PlaceStrip(float x);
+    void EnableScreensInSight();
     void MoveOn();
     void SlideBottomBar();
 
@@ -137,6 +138,7 @@ private:
     bool m_isSnapping = false; // and the strip with it
     double m_timeStartedShowingBottomBar = 0;
     int m_previousScreen = 0; // where the latest finished move ended
+    int m_enteredScreen = 0;  // the one that was told last that the player came
     int m_currentScreen = 0;
     engine::Vector2 m_oldBottomBarAnchoredPosition{0, 0};
     engine::Vector2 m_newBottomBarAnchoredPosition{0, 0};

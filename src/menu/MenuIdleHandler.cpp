@@ -6,6 +6,7 @@
 #include "engine/core/Clock.h"
 #include "tutorials/FtueHelper.h"
 #include "tutorials/FtueManager.h"
+#include "ui/PopupManager.h"
 
 namespace game {
 
@@ -23,7 +24,8 @@ void MenuIdleHandler::EachFrame() {
     FtueHelper* const helper = FtueHelper::Instance();
     if (!helper || !m_playButton || FtueManager::IsRunning())
         return;
-    const bool isWaited = m_playButton->GetObject().IsActiveInHierarchy() &&
+    const PopupManager* const popups = PopupManager::Instance();
+    const bool isWaited = m_playButton->GetObject().IsActiveInHierarchy() && (!popups || popups->GetHighestPriority() < 0) &&
                           DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel);
     if (engine::Input::WasPressed() || !isWaited) {
         m_currentIdleTime = 0;

@@ -22,7 +22,15 @@ engine::PointerEvents* MultiScroller::FindReceiver() const {
     return m_horizEventTrigger ? m_horizEventTrigger.Get() : MenuDragController::Instance();
 }
 
+// The list stands still while its drag is handed on.
+void MultiScroller::ReleaseList() {
+    if (std::exchange(m_scrollMenu, false))
+        GeneralHelpers::Enable(GetComponent<engine::ScrollView>(), true);
+}
+
 void MultiScroller::WhenDragBegan(engine::PointerEvent& event) {
+    if (m_scrollMenu)
+        return; // another finger leads
     const engine::Vector2 way = event.position - event.pressPosition;
     m_scrollMenu = m_enableorizontalScroll && std::abs(way.x) > std::abs(way.y);
     if (!m_scrollMenu)
@@ -38,9 +46,9 @@ void MultiScroller::WhenDragged(engine::PointerEvent& event) {
 }
 
 void MultiScroller::WhenDragEnded(engine::PointerEvent& event) {
-    if (!std::exchange(m_scrollMenu, false))
+    if (!m_scrollMenu)
         return;
-    GeneralHelpers::Enable(GetComponent<engine::ScrollView>(), true);
+    ReleaseList();
     if (engine::PointerEvents* const receiver = FindReceiver())
         receiver->WhenDragEnded(event);
 }

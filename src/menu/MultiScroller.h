@@ -8,6 +8,7 @@ class MultiScroller final : public engine::InputTarget {
 public:
     static void Describe(engine::Describer<MultiScroller>& type);
     void WhenCreated() override;
+    void WhenDisabled() override { ReleaseList(); }
     void WhenDragBegan(engine::PointerEvent& event) override;
     void WhenDragged(engine::PointerEvent& event) override;
     void WhenDragEnded(engine::PointerEvent& event) override;
@@ -16,6 +17,7 @@ public:
 
 private:
     engine::PointerEvents* FindReceiver() const;
+    void ReleaseList();
 
     engine::Ref<engine::PointerEvents> m_horizEventTrigger; // the menu's unless set
     bool m_enableorizontalScroll = true;

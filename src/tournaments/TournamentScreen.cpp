@@ -119,7 +119,9 @@ void TournamentScreen::ShowPanels(engine::SceneObject* shown) const {
 void TournamentScreen::ShowUnavailable(const Leaderboard& cup, bool isKnown) {
     HideLoading();
     ResetCeremonyUI();
-    ShowPanels(isKnown && NetUtil::IsConnectedToNetwork() ? m_tournamentUnavailable.Get() : m_tournamentOffline.Get());
+    // Those who may not enter yet were not asked about, so that tells nothing of the network.
+    const bool isOnline = !TournamentUIManager::AreTournamentsUnlocked() || (isKnown && NetUtil::IsConnectedToNetwork());
+    ShowPanels(isOnline ? m_tournamentUnavailable.Get() : m_tournamentOffline.Get());
     GeneralHelpers::Enable(m_timerPanel.Get(), false);
     GeneralHelpers::Enable(m_leaderboardBottom.Get(), false);
     SetUnavailableTimerText(cup, true);
@@ -204,8 +206,9 @@ void TournamentScreen::SetCountdownTimerText(const Leaderboard& cup, float delay
 
 void TournamentScreen::SetUnavailableTimerText(const Leaderboard& cup, bool withTitle) {
     const bool hasNext = cup.TimeRemaining != 0;
+    const char* const noCup = TournamentUIManager::AreTournamentsUnlocked() ? "<TOURNAMENT_UNAVAILABLE>" : "<TOURNAMENT_LOCKED>";
     if (withTitle)
-        SetAndEnableText(m_tournamentUnavailableText.Get(), hasNext ? "<TOURNAMENT_STARTING_IN>" : "<TOURNAMENT_UNAVAILABLE>");
+        SetAndEnableText(m_tournamentUnavailableText.Get(), hasNext ? "<TOURNAMENT_STARTING_IN>" : noCup);
     GeneralHelpers::EnableObject(m_tournamentUnavailableTimer.Get(), hasNext);
     if (hasNext && m_tournamentUnavailableTimer)
         SetTime(*m_tournamentUnavailableTimer, GetSecondsLeft(cup), false);

@@ -15,16 +15,18 @@ namespace {
 constexpr int kAllCharacters = 99999;
 
 // A sound that lasts as long as its owner writes.
-void PlaySoundOfWriting(const std::string& sound) {
+void PlaySoundOfWriting(const std::string& sound, bool& isPlaying) {
     AudioHandler* const audio = AudioHandler::Instance();
-    if (audio && !sound.empty() && !audio->IsPlaying(sound))
-        audio->PlayAudioRequest(sound);
+    if (!audio || sound.empty() || audio->IsPlaying(sound))
+        return;
+    audio->PlayAudioRequest(sound);
+    isPlaying = true;
 }
 
-void StopSoundOfWriting(const std::string& sound) {
+void StopSoundOfWriting(const std::string& sound, bool& isPlaying) {
     constexpr float kFadeTime = 0.05f;
     AudioHandler* const audio = AudioHandler::Instance();
-    if (audio && !sound.empty())
+    if (std::exchange(isPlaying, false) && audio)
         audio->StopAudio(sound, kFadeTime);
 }
 
@@ -58,9 +60,8 @@ void BrixoTeletype::BeginTeletype() {
 }
 
 void BrixoTeletype::SkipTeletype() {
-    if (m_reveal.IsRunning())
-        StopSoundOfWriting(m_audio);
     m_reveal.Stop();
+    StopSoundOfWriting(m_audio, m_playingAudio);
     ShowCharacters(kAllCharacters);
 }
 
@@ -80,9 +81,10 @@ engine::Routine BrixoTeletype::Reveal() {
     for (float count = 0; std::lround(count) < m_text->GetCharacterCount();) {
         count += Clock::GetDeltaTime() * m_charactersPerSecond;
         ShowCharacters(int(std::lround(count)));
-        PlaySoundOfWriting(m_audio);
+        PlaySoundOfWriting(m_audio, m_playingAudio);
         co_yield engine::EndOfFrame();
     }
+    StopSoundOfWriting(m_audio, m_playingAudio);
     ShowCharacters(kAllCharacters);
 }
 
@@ -126,13 +128,13 @@ void BrixoTeletypeFancy::BeginTeletype() {
 }
 
 void BrixoTeletypeFancy::SkipTeletype() {
-    if (m_reveal.IsRunning())
+    if (!m_isAllRevealed)
         StopRevealing();
 }
 
 void BrixoTeletypeFancy::StopRevealing() {
-    if (!std::exchange(m_isAllRevealed, true))
-        StopSoundOfWriting(m_audio);
+    m_isAllRevealed = true;
+    StopSoundOfWriting(m_audio, m_playingAudio);
     m_reveal.Stop();
     if (m_text)
         m_text->SetMeshChange(nullptr);
@@ -155,7 +157,7 @@ engine::Routine BrixoTeletypeFancy::Reveal() {
         elapsed += Clock::GetDeltaTime();
         m_point = std::min(m_point + GetSpeed(elapsed, end - m_point) * Clock::GetDeltaTime(), end);
         m_text->MarkChanged();
-        PlaySoundOfWriting(m_audio);
+        PlaySoundOfWriting(m_audio, m_playingAudio);
         co_yield engine::NextFrame();
     }
     StopRevealing();

@@ -31,6 +31,7 @@ private:
     float m_charactersPerSecond = 20;
     std::string m_audio; // the sound of writing, while it lasts
     bool m_underline = false;
+    bool m_playingAudio = false;
     engine::RoutineHandle m_reveal;
 };
 
@@ -65,6 +66,7 @@ private:
 
     float m_point = 0; // the last letter that shows wholly
     bool m_isAllRevealed = true;
+    bool m_playingAudio = false;
     engine::RoutineHandle m_reveal;
 };
 

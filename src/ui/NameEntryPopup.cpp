@@ -14,15 +14,8 @@ namespace game {
 
 namespace {
 
-constexpr std::string_view kSpaces = " \t\r\n";
 constexpr std::string_view kHidden = "*****"; // in place of a word that nobody should read
 constexpr std::string_view kNaughty = "<NAME_ENTRY_NAUGHTY>";
-
-std::string_view Trim(std::string_view text) {
-    const size_t first = std::min(text.find_first_not_of(kSpaces), text.size());
-    text.remove_prefix(first);
-    return text.substr(0, text.find_last_not_of(kSpaces) + 1);
-}
 
 } // namespace
 
@@ -97,7 +90,7 @@ void NameEntryPopup::ButtonSubmitName() {
     if (!m_inputField)
         return;
     const std::string name = m_inputField->GetText();
-    const std::string_view problem = FindProblem(Trim(name));
+    const std::string_view problem = FindProblem(engine::TrimSpaces(name));
     if (m_errorText) {
         m_errorText->GetObject().SetActive(!problem.empty());
         m_errorText->SetText(problem);

@@ -2,6 +2,7 @@
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
 #include "boot/StoryPlayer.h"
+#include "diary/DiaryLevelPearl.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryNarrative.h"
 #include "diary/DiaryProgressTracker.h"
@@ -110,6 +111,23 @@ TEST_F(StoryTest, ChapterOneLeadsFromItsFirstDayToTheNextChapter) {
     EXPECT_EQ(Progress().CompletedLevels(), level);
     EXPECT_EQ(Profile().GetStars(), 0);
     EXPECT_EQ(Profile().Name, "Ada");
+}
+
+TEST_F(StoryTest, TheNextLevelStandsOutAfterAVisitElsewhereToo) {
+    ASSERT_TRUE(Wait());
+    const auto getSize = [] {
+        for (engine::Component* pearl : engine::FindComponentsOfType(engine::TypeOf<game::DiaryLevelPearl>()))
+            if (static_cast<game::DiaryLevelPearl*>(pearl)->GetState() == game::DiaryLevelPearl::State::Highlighted)
+                return pearl->GetObject().FindChild("Ball")->GetTransform().GetLocalScale().x;
+        return 0.f;
+    };
+    RunSeconds(1);
+    EXPECT_GT(getSize(), 1.3f);
+    for (const game::MenuScreenType screen : {game::MenuScreenType::Shop, game::MenuScreenType::Play}) {
+        game::MenuController::Instance()->LerpToScreen(screen);
+        RunSeconds(1);
+    }
+    EXPECT_GT(getSize(), 1.3f);
 }
 
 // The task after these five levels takes two more, and its talk is heard before each of them.

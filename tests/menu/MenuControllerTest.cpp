@@ -1,6 +1,7 @@
 #include "menu/MenuController.h"
 #include "engine/EngineTypes.h"
 #include "engine/canvas/PointerEvent.h"
+#include "engine/canvas/ScrollView.h"
 #include "engine/core/RectTransform.h"
 #include "menu/BottomBarController.h"
 #include "menu/MenuTypes.h"
@@ -28,11 +29,15 @@ protected:
                 {"ScreenType": "Progress", "Container": "Strip/Progress"},
                 {"ScreenType": "Tournament", "Container": "Strip/Tournament"},
                 {"ScreenType": "Play", "Container": "Strip/Play", "LeaveEvent": {"target": "Left", "action": "SetActive", "argument": true}},
-                {"ScreenType": "Wardrobe", "Container": "Strip/Wardrobe", "EnterEvent": {"target": "Entered", "action": "SetActive", "argument": true}},
+                {"ScreenType": "Wardrobe", "Container": "Strip/Wardrobe", "EnterEvent": {"target": "Entered", "action": "SetActive", "argument": true}, "LeaveEvent": {"target": "Entered", "action": "SetActive", "argument": false}},
                 {"ScreenType": "Shop", "Container": "Strip/Shop"}]},
             "children": [
-                {"name": "Strip", "rect": {"anchor": "stretch-left", "width": 5400}, "children": [
-                    {"name": "Progress"}, {"name": "Tournament"}, {"name": "Play"}, {"name": "Wardrobe"}, {"name": "Shop"}]},
+                {"name": "Strip", "rect": {"anchor": "stretch-left", "width": 5400}, "MenuDragController": {
+                    "beginDrag": {"target": "..", "action": "EnableNeighbourScreens"}, "drag": {"target": "..", "action": "SetPosition"}, "endDrag": {"target": "..", "action": "SnapToClosest"}},
+                 "children": [
+                    {"name": "Progress"}, {"name": "Tournament"}, {"name": "Play"}, {"name": "Wardrobe"},
+                    {"name": "Shop", "rect": {"anchor": [[0.8, 0], [1, 1]]}, "PointerArea": {}, "ScrollView": {"content": "Rows"}, "MultiScroller": {},
+                     "children": [{"name": "Rows", "rect": {"anchor": "stretch-top", "height": 4000}}]}]},
                 {"name": "Left", "active": false}, {"name": "Entered", "active": false},
                 {"template": "BottomBar", "at": {
                     "Buttons/Play": {"BottomBarButton": {"down": {"target": "/Hub", "action": "HomeButtonClicked"}}},
@@ -51,7 +56,10 @@ protected:
     }
     void Press(const char* button) {
         engine::PointerEvent event;
-        FindObjectByName("BottomBar")->FindChild(std::string("Buttons/") + button)->GetComponent<game::BottomBarButton>()->WhenPointerDown(event);
+        FindObjectByName("BottomBar")
+            ->FindChild(std::string("Buttons/") + button)
+            ->GetComponent<game::BottomBarButton>()
+            ->WhenPointerDown(event);
         RunSeconds(0.4);
     }
 
@@ -72,8 +80,9 @@ TEST_F(Hub, RestsOnTheScreenThatASwipeLeadsTo) {
         int expected;
     };
     // A finger that crosses the screen moves the strip by 1500.
-    const Case cases[] = {{"far to the left", -400, -5, 3},   {"far to the right", 400, 5, 1}, {"a little to the right", 160, 5, 1},
-                          {"and back a little", 160, -5, 2}, {"hardly at all", 60, 5, 2},     {"to the right and at rest", 160, 0, 2}};
+    const Case cases[] = {{"far to the left", -400, -5, 3},     {"far to the right", 400, 5, 1},
+                          {"a little to the right", 160, 5, 1}, {"and back a little", 160, -5, 2},
+                          {"hardly at all", 60, 5, 2},          {"to the right and at rest", 160, 0, 2}};
     for (const Case& each : cases) {
         SCOPED_TRACE(each.what);
         menu.SnapToScreen(MenuController::SCREEN_HOME, true);
@@ -99,6 +108,50 @@ TEST_F(Hub, TellsScreensThatThePlayerComesAndGoes) {
     EXPECT_TRUE(FindObjectByName("Left") && FindObjectByName("Entered"));
     menu.LerpToScreen(17);
     EXPECT_EQ(menu.GetCurrentScreen(), MenuController::SCREEN_WARDROBE);
+    menu.SnapToScreen(MenuController::SCREEN_HOME, true);
+    RunFrames(2);
+    menu.LerpToScreen(MenuController::SCREEN_WARDROBE);
+    menu.LerpToScreen(MenuController::SCREEN_HOME);
+    RunSeconds(0.4);
+    EXPECT_FALSE(FindObjectByName("Entered")) << "left before the strip had come to rest";
+}
+
+TEST_F(Hub, FollowsSwipesAcrossItsLists) {
+    using Kind = engine::PointerInput::Kind;
+    const auto touch = [&](Kind kind, int finger, float x, float y) {
+        engine::InputQueue::Push(engine::PointerInput{kind, finger, {x, y}});
+        RunFrames(1);
+    };
+    const auto begin = [&](int finger, float wayX, float wayY) {
+        touch(Kind::Pressed, finger, 500, 900);
+        touch(Kind::Moved, finger, 500 + wayX / 2, 900 + wayY / 2);
+        touch(Kind::Moved, finger, 500 + wayX, 900 + wayY);
+    };
+    menu.SnapToScreen(MenuController::SCREEN_SHOP, true);
+    RunFrames(2);
+    const auto& list = *FindObjectByName("Shop")->GetComponent<engine::ScrollView>();
+    begin(0, 0, 400);
+    EXPECT_GT(FindObjectByName("Rows")->FindRect()->GetAnchoredPosition().y, 100);
+    EXPECT_EQ(GetStrip(), -4 * 1080);
+    touch(Kind::Released, 0, 500, 1300);
+
+    begin(0, 300, 10);
+    EXPECT_GT(GetStrip(), -4 * 1080);
+    EXPECT_FALSE(list.IsEnabled());
+    begin(1, 0, 400); // a second finger, which leaves later
+    touch(Kind::Released, 0, 800, 910);
+    touch(Kind::Released, 1, 500, 1300);
+    RunSeconds(0.4);
+    EXPECT_EQ(menu.GetCurrentScreen(), MenuController::SCREEN_WARDROBE);
+    EXPECT_TRUE(list.IsEnabled());
+
+    menu.SnapToScreen(MenuController::SCREEN_SHOP, true);
+    RunFrames(2);
+    begin(0, 300, 10);
+    menu.LerpToScreen(MenuController::SCREEN_HOME); // by the bar: the list goes before the finger does
+    RunSeconds(0.4);
+    touch(Kind::Released, 0, 800, 910);
+    EXPECT_TRUE(list.IsEnabled());
 }
 
 TEST_F(Hub, IsLedByItsBar) {

@@ -57,7 +57,8 @@ TEST_F(Widgets, AFaderReturnsFromWhereItIs) {
 
 TEST_F(Widgets, AButtonHidesShortBreaksOfTheNetwork) {
     using State = game::EButtonNoInternet;
-    test::LoadSceneText(R"([{"name": "Play", "rect": {}, "Image": {}, "Button": {}, "UIButtonNoInternet": {"m_noInternetGO": "Off", "m_connectingGO": "Wait"},
+    test::LoadSceneText(
+        R"([{"name": "Play", "rect": {}, "Image": {}, "Button": {}, "UIButtonNoInternet": {"m_noInternetGO": "Off", "m_connectingGO": "Wait"},
         "children": [{"name": "Off", "active": false}, {"name": "Wait", "active": false}]}])");
     auto& button = Get<game::UIButtonNoInternet>("Play");
     const auto hold = [&](State state, double seconds) {
@@ -118,7 +119,8 @@ TEST_F(Widgets, RowsStickInTheirOrder) {
 }
 
 TEST_F(Widgets, TextsAreTypedInTime) {
-    test::LoadSceneText(R"([{"name": "Slow", "rect": {"size": [900, 90]}, "Text": {"text": "twenty letters are <b>20</b>"}, "BrixoTeletype": {}}])");
+    test::LoadSceneText(
+        R"([{"name": "Slow", "rect": {"size": [900, 90]}, "Text": {"text": "twenty letters are <b>20</b>"}, "BrixoTeletype": {}}])");
     auto& text = Get<engine::Text>("Slow");
     RunSeconds(0.5);
     EXPECT_NEAR(text.GetVisibleCharacters(), 10, 1);
@@ -135,7 +137,8 @@ void Accept(const std::string& name) {
 }
 
 TEST_F(Widgets, NamesArePolite) {
-    test::LoadSceneText(R"([{"name": "Popup", "rect": {}, "NameEntryPopup": {"m_confirmButtonObj": "Confirm", "m_inputField": "Field", "m_errorText": "Error"},
+    test::LoadSceneText(
+        R"([{"name": "Popup", "rect": {}, "NameEntryPopup": {"m_confirmButtonObj": "Confirm", "m_inputField": "Field", "m_errorText": "Error"},
         "children": [{"name": "Confirm"}, {"name": "Field", "InputField": {}}, {"name": "Error", "Text": {}}]}])");
     FindObjectByName("Popup");
     engine::SceneObject& popup = *engine::Scene::Find("Test")->GetRoots()[0];
@@ -150,7 +153,7 @@ TEST_F(Widgets, NamesArePolite) {
     };
     for (const char* name : {"Anna", "Anna Maria ", "Scunthorpe", "Παναγιώτα", "小红", "Cassandra"})
         EXPECT_EQ(submit(name), name);
-    for (const char* name : {"", "   ", " ' ", "shitty", "Anna FUCKER", "bullSHIT", "*****"})
+    for (const char* name : {"", "   ", "\u3000", " ' ", "shitty", "Anna FUCKER", "bullSHIT", "*****"})
         EXPECT_EQ(submit(name), "refused") << name;
 }
 

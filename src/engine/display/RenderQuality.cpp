@@ -1,5 +1,7 @@
 #include "engine/display/RenderQuality.h"
 
+#include "engine/display/Screen.h"
+
 #include <algorithm>
 #include <array>
 
@@ -29,7 +31,8 @@ int RenderQuality::GetSampleCount() {
 }
 
 float RenderQuality::GetRenderScale() {
-    return g_renderScale;
+    constexpr float kWidest = 800; // pixels: on a phone more of them cost battery and aren't seen
+    return std::min(g_renderScale, kWidest / std::max(Screen::GetSize().x, 1.f));
 }
 void RenderQuality::SetRenderScale(float scale) {
     g_renderScale = std::clamp(scale, 0.1f, 1.f);

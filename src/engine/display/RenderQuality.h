@@ -14,7 +14,8 @@ struct RenderQuality {
     // How many samples smooth the edges of the 3D world.
     static int GetSampleCount();
 
-    // The 3D world on the screen is drawn with that part of the screen's pixels along each side, and stretched. The UI stays sharp.
+    // The 3D world on the screen is drawn with that part of the screen's pixels along each side, and stretched. The UI stays
+    // sharp. On wide screens it is less than what was set.
     static float GetRenderScale();
     static void SetRenderScale(float scale);
 };

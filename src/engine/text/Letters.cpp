@@ -6,10 +6,20 @@
 
 namespace engine {
 
+namespace {
+icu::UnicodeString Read(std::string_view text) {
+    return icu::UnicodeString::fromUTF8({text.data(), int32_t(text.size())});
+}
+} // namespace
+
 std::string ToSmallLetters(std::string_view text) {
     std::string result;
-    icu::UnicodeString::fromUTF8({text.data(), int32_t(text.size())}).toLower(icu::Locale::getRoot()).toUTF8String(result);
-    return result;
+    return Read(text).toLower(icu::Locale::getRoot()).toUTF8String(result);
+}
+
+std::string TrimSpaces(std::string_view text) {
+    std::string result;
+    return Read(text).trim().toUTF8String(result);
 }
 
 std::vector<size_t> FindCharacterEnds(std::string_view text) {

@@ -7,6 +7,8 @@
 namespace engine {
 
 std::string ToSmallLetters(std::string_view text);
+// Without the white space around it, be it that of a Chinese keyboard.
+std::string TrimSpaces(std::string_view text);
 
 // Where each character ends, in bytes: a letter with its accents is one, and so is a face with its skin colour.
 std::vector<size_t> FindCharacterEnds(std::string_view text);
