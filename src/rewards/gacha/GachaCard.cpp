@@ -9,10 +9,22 @@
 #include "fashion/TierSettings.h"
 #include "framework/GeneralHelpers.h"
 #include "match3/play/OffBoardBoosterInfo.h"
+#include "player/PlayerProfile.h"
 #include "rewards/gacha/GachaFlow.h"
 #include "services/AudioHandler.h"
+#include "ui/TimeToText.h"
 
 namespace game {
+
+namespace {
+
+// Endless hearts are given by the minute.
+std::string DescribeAmount(const GachaCard::Item& item) {
+    return item.m_itemID == PlayerProfile::ms_InfiniteLivesID ? TimeToText::GetTimeFromSeconds(int64_t(item.m_amount) * 60)
+                                                              : CreateAmountText(item.m_amount);
+}
+
+} // namespace
 
 void GachaCard::Describe(engine::Describer<GachaCard>& type) {
     type.Base<Component>()
@@ -42,7 +54,7 @@ void GachaCard::SetupGeneric(const Item& item, const IGetRewardSprite& art) {
     const std::string name = m_image ? art.ConfigureItemImage(shown, *m_image) : std::string();
     if (m_text) {
         m_text->SetUpperCase(!name.empty());
-        m_text->SetText(name.empty() ? CreateAmountText(item.m_amount) : name);
+        m_text->SetText(name.empty() ? DescribeAmount(item) : name);
     }
     ShowRarity(shown);
 }
