@@ -1,6 +1,7 @@
 #include "RewardsTest.h"
 #include "engine/canvas/Button.h"
 #include "engine/data/SceneLoading.h"
+#include "engine/data/Template.h"
 #include "engine/text/Text.h"
 #include "rewards/gacha/GachaController.h"
 #include "rewards/gacha/GachaFlow.h"
@@ -92,6 +93,27 @@ TEST_F(GachaOpening, ShowsWhatAnOwnedItemBecame) {
     EXPECT_THAT(GetCards(), ElementsAre("8")) << "it has turned round";
     RunSeconds(4);
     EXPECT_THAT(GetCards(), ElementsAre("x 1"));
+}
+
+TEST_F(GachaOpening, AnAdvertGivesTheFreeBoxOnceMore) {
+    engine::Asset<engine::Template>("DeviceServices")->Instantiate(); // adverts
+    RunSeconds(2);
+    Transaction reward = MakeReward({{"booster_colourbomb", 2}, {"tickets", 3}});
+    reward.shopOfferInstanceID = "freeGiftBox1Offer";
+    Open(reward);
+    const std::string id = GetProfile().Inventory.GetTransactionLog().back()->id;
+    flow->TapToSkip();
+    RunSeconds(6);
+    controller->WatchAdForDoubleReward();
+    controller->WatchAdForDoubleReward();
+    RunSeconds(12);
+    EXPECT_THAT(GetCards(), ElementsAre("x 4", "x 6"));
+    flow->CloseButtonPressed();
+    RunSeconds(1);
+    controller->WatchAdForDoubleReward();
+    RunSeconds(12);
+    EXPECT_EQ(Count("tickets"), 6);
+    EXPECT_EQ(GetProfile().Inventory.GetTransactionLog().back()->id, id + "GachaDouble");
 }
 
 TEST_F(GachaOpening, RefusedAndOldRewardsAreNotGiven) {

@@ -160,10 +160,12 @@ engine::Routine GachaController::TriggerGacha(Transaction transaction, Transacti
     co_yield ShowOpening(transaction, boxType);
 }
 
-bool GachaController::Apply(const Transaction& transaction) {
+bool GachaController::Apply(Transaction& transaction) {
     PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (!profile || !profile->Inventory.ApplyTransaction(transaction))
+    const auto id = profile ? profile->Inventory.ApplyTransaction2(transaction) : std::nullopt;
+    if (!id)
         return false;
+    transaction.id = *id; // an advert that doubles it names it
     profile->Inventory.UnseeItems(transaction);
     for (const InventoryItem& line : transaction.items)
         AddBoughtItemToRecommend(*profile, line.id);

@@ -59,7 +59,7 @@ private:
 
     void ReportSuccess(const Success& success);
     static Success MakeSuccess(OpenGachaParams params, const Transaction& transaction, const GachaSuccessCallback& callback);
-    bool Apply(const Transaction& transaction);
+    bool Apply(Transaction& transaction);
     engine::Routine ShowOpening(const Transaction& transaction, BoxType boxType);
     void HoldCurrency(bool hold);
     void CaptureCameraView();

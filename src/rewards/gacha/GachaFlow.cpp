@@ -325,6 +325,8 @@ engine::Routine GachaFlow::ShowDoubledCards() {
     co_yield engine::Seconds(kDoublingStep);
     for (const Ref<GachaCard>& card : m_gachaCards)
         card->ShowDoubleAmount();
+    if (m_coinsItem)
+        m_coinsItem->DoubleReward();
     co_yield engine::Seconds(kDoublingStep);
     GeneralHelpers::Enable(m_doneButton.Get(), true);
 }

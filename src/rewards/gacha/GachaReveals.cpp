@@ -40,10 +40,22 @@ void GachaItemCurrency::AnimationFinished() {
     GeneralHelpers::Enable(m_bannerObject.Get(), false);
 }
 
-engine::Routine GachaItemCurrency::Box_Show() {
-    m_finished = false;
+void GachaItemCurrency::FlyCoins() const {
     if (PopupManager* const popups = PopupManager::Instance())
         popups->FlyCurrency(CurrencyType::Coins, m_count, m_source);
+}
+
+void GachaItemCurrency::DoubleReward() {
+    if (m_fromDuplicate || !GetObject().IsActiveInHierarchy())
+        return;
+    FlyCoins();
+    if (m_countObject)
+        m_countObject->SetText(CreateAmountText(m_count * 2));
+}
+
+engine::Routine GachaItemCurrency::Box_Show() {
+    m_finished = false;
+    FlyCoins();
     if (m_countObject)
         m_countObject->SetText(CreateAmountText(m_count));
     GeneralHelpers::EnableObject(m_countObject.Get(), !m_fromDuplicate);

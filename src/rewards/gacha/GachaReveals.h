@@ -20,6 +20,8 @@ public:
 
     // The coins start at that place in the world. Those of a duplicate have no banner: the card was there.
     void Setup(int count, bool fromDuplicate, engine::Vector3 source);
+    // An advert was watched while they are seen: as many come once more.
+    void DoubleReward();
     // For the animation: "vanish" has ended.
     void AnimationFinished();
 
@@ -27,6 +29,8 @@ public:
     engine::Routine Box_Hide() override;
 
 private:
+    void FlyCoins() const;
+
     engine::Ref<engine::SceneObject> m_bannerObject;
     engine::Ref<engine::Text> m_countObject;
     float m_duration = 1.6f;

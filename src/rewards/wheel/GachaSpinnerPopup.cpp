@@ -397,10 +397,13 @@ void GachaSpinnerPopup::ApplySpinnerTransaction() {
     if (Exists())
         HoldCurrency(true);
     ShopManager* const shop = ShopManager::Instance();
-    if (!m_iapProduct.empty() && shop)
+    if (!m_iapProduct.empty() && shop) {
         shop->CompleteDelayedTransaction(std::exchange(m_iapProduct, {}), *m_spinnerTransaction);
-    else if (!profile->Inventory.ApplyTransaction(*m_spinnerTransaction))
+    } else if (const auto id = profile->Inventory.ApplyTransaction2(*m_spinnerTransaction)) {
+        m_spinnerTransaction->id = *id; // an advert that doubles it names it
+    } else {
         return;
+    }
     profile->Inventory.UnseeItems(*m_spinnerTransaction);
     LifeManager* const lives = LifeManager::Instance();
     for (const InventoryItem& line : m_spinnerTransaction->items) {
