@@ -2,10 +2,13 @@
 
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/ScrollView.h"
+#include "engine/display/Screen.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
+#include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "shop/ShopManager.h"
+#include "ui/CameraFitters.h"
 #include "ui/PopupManager.h"
 
 #include <algorithm>
@@ -86,9 +89,23 @@ void ShopScreen::OnEnterScreen() {
 }
 
 void ShopScreen::EachFrame() {
+    CoverWorld(FillsScreen());
     const PopupManager* const popups = PopupManager::Instance();
     if (ShopManager* const shop = ShopManager::Instance(); shop && (!popups || popups->GetPopupsCount() == 0))
         shop->AutoRefresh();
+}
+
+bool ShopScreen::FillsScreen() const {
+    const MenuController* const menu = MenuController::Instance();
+    const auto corners = GetRect().GetWorldCorners();
+    const engine::Vector2 size = engine::Screen::GetSize();
+    return menu && menu->IsMenuVisible() && corners[0].x < 1 && corners[2].x > size.x - 1;
+}
+
+// Nobody sees the dancers behind the page: drawing them would only cost the battery.
+void ShopScreen::CoverWorld(bool covers) {
+    if (std::exchange(m_coversWorld, covers) != covers)
+        InstantMessageSystem::SendMessage(covers ? CameraStopper::RENDER_PAUSE_MESSAGE : CameraStopper::RENDER_RESUME_MESSAGE);
 }
 
 ShopScreen::PanelPlacement ShopScreen::PanelType(const ShopOfferInstance& offer) const {

@@ -23,6 +23,7 @@ public:
     void WhenStarted() override;
     void WhenEnabled() override;
     void EachFrame() override;
+    void WhenDisabled() override { CoverWorld(false); }
     void WhenDestroyed() override;
 
     // For the hub, when the player comes here: the offers may be old.
@@ -51,6 +52,8 @@ private:
     engine::Routine LayOut();
     bool OstrelIDAvailable();
     void ScrollTo(engine::Toggle* tab, const engine::RectTransform& target);
+    bool FillsScreen() const;
+    void CoverWorld(bool covers);
 
     engine::Asset<engine::Template> m_outfitDealTemplate;
     engine::Asset<engine::Template> m_doubleDealTemplate;
@@ -72,6 +75,7 @@ private:
     std::vector<Card> m_cards; // as the offers
     int m_lastShopOfferSerial = -1;
     bool m_isLayingOut = false;
+    bool m_coversWorld = false;
 };
 
 } // namespace game
