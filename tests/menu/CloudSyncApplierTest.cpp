@@ -34,7 +34,7 @@ protected:
         game::RegisterShopTypes();
         engine::LoadScene("Interface");
         game::PlayerManager::Instance();
-        for (int i = 0; i < 100'000 && !game::PlayerManager::CurrentProfile(); ++i)
+        for (test::Patience patience; patience && !game::PlayerManager::CurrentProfile();)
             RunFrames(1, 0.0001);
     }
     CloudSyncApplier& OpenMenu() {
@@ -83,7 +83,7 @@ TEST_F(CloudSync, AChoiceFromBeforeTheMenuIsOfferedOnce) {
     RunSeconds(1);
     EXPECT_EQ(GetTitle(), "<CLOUD_SYNC_APPLY_CHANGES_TITLE>");
     EXPECT_EQ(game::PopupManager::Instance()->GetPopupsCount(), 1u);
-    for (int i = 0; i < 100'000 && game::PopupManager::Instance()->GetPopupsCount() > 0; ++i) {
+    for (test::Patience patience; patience && game::PopupManager::Instance()->GetPopupsCount() > 0;) {
         RunFrames();
         std::this_thread::yield(); // the call to the backend is a worker's
     }
