@@ -16,6 +16,8 @@ using engine::Clock;
 
 namespace {
 
+constexpr double kLongestSyncWait = 30; // between automatic ones, in seconds
+
 // Whether the backend knows the player.
 bool IsRegistered(const PlayerProfile& profile) {
     return !profile.OstrelID.empty() && !profile.OstrelPublicKey.empty();
@@ -146,11 +148,7 @@ bool PlayerManager::IsLoadSaveInProgressOrPending() const {
 }
 
 void PlayerManager::OnCloudLoadingComplete(ECloudSyncResult result, std::shared_ptr<PlayerProfile> loadedProfile) {
-    constexpr double kLongestWait = 30;
-    const bool hasFailed = result == ECloudSyncResult::Failed;
-    m_automaticSyncWait = hasFailed ? std::clamp(m_automaticSyncWait * 2, 1.0, kLongestWait) : 0;
-    m_nextAutomaticSyncTime = Clock::GetRealTime() + m_automaticSyncWait;
-    if (!hasFailed) {
+    if (result != ECloudSyncResult::Failed) {
         if (loadedProfile) {
             if (m_playerProfile)
                 loadedProfile->FriendCache = m_playerProfile->FriendCache; // not part of the copy in the cloud
@@ -160,6 +158,10 @@ void PlayerManager::OnCloudLoadingComplete(ECloudSyncResult result, std::shared_
         m_initialCloudSyncComplete = true;
         InstantMessageSystem::SendMessage(OSTREL_ID_AVAILABLE);
     }
+    // A backend that knows newer saves of another phone takes no transactions before the next start.
+    const bool isInVain = result == ECloudSyncResult::Failed || m_playerProfile->Inventory.AutoCloudSync();
+    m_automaticSyncWait = isInVain ? std::clamp(m_automaticSyncWait * 2, 1.0, kLongestSyncWait) : 0;
+    m_nextAutomaticSyncTime = Clock::GetRealTime() + m_automaticSyncWait;
     OnCloudLoadingCompleted.Raise(result);
 }
 
@@ -194,6 +196,7 @@ void PlayerManager::UpdateCloudSync() {
             OnCloudLoadingCompleted.Raise(ECloudSyncResult::Failed);
     } else if (backend.CloudSync(m_nextCloudSyncCanSwitchProfile)) {
         m_cloudSyncRequested = m_nextCloudSyncCanSwitchProfile = false;
+        m_nextAutomaticSyncTime = Clock::GetRealTime() + kLongestSyncWait; // unless this one is over earlier
     }
 }
 

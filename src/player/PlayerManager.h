@@ -83,7 +83,7 @@ private:
     bool m_cloudSyncRequested = false;
     bool m_nextCloudSyncCanSwitchProfile = false;
     bool m_initialCloudSyncComplete = false;
-    double m_automaticSyncWait = 0; // grows while syncs fail
+    double m_automaticSyncWait = 0; // grows while syncs fail or bring nothing
     double m_nextAutomaticSyncTime = 0;
 };
 

@@ -230,18 +230,30 @@ TEST_F(Player, FollowsTheCloud) {
     EXPECT_THAT(backend.syncs, ElementsAre(true, false));
 }
 
-TEST_F(Player, WithoutAnIdentityAsksTheBackendLessAndLessOften) {
+TEST_F(Player, AsksABackendThatDoesNotHelpLessAndLessOften) {
+    const auto countSeconds = [&](ECloudSyncResult result) {
+        std::vector<int> asked;
+        for (int second = 0; second < 100; ++second) {
+            RunFrames(1, 1);
+            if (backend.isBusy) {
+                asked.push_back(second);
+                EndSync(result);
+            }
+        }
+        return asked;
+    };
     Load();
     manager->CloudSync(false);
-    std::vector<int> asked;
-    for (int second = 0; second < 100; ++second) {
-        RunFrames(1, 1);
-        if (backend.isBusy) {
-            asked.push_back(second);
-            EndSync(ECloudSyncResult::Failed);
-        }
-    }
-    EXPECT_THAT(asked, ElementsAre(0, 1, 3, 7, 15, 31, 61, 91));
+    EXPECT_THAT(countSeconds(ECloudSyncResult::Failed), ElementsAre(0, 1, 3, 7, 15, 31, 61, 91)) << "nobody knows the player";
+
+    PlayerProfile& profile = *manager->GetPlayerProfile();
+    profile.OstrelID = profile.OstrelPublicKey = "p1";
+    EndSync(ECloudSyncResult::Success_Saved);
+    game::Transaction transaction(game::TransactionType::DiaryReward, game::TransactionEnvironment::Unknown);
+    transaction.items.emplace_back("coins", 1);
+    profile.Inventory.ApplyTransaction(transaction);
+    EXPECT_THAT(countSeconds(ECloudSyncResult::Success_Saved), ElementsAre(10, 11, 13, 17, 25, 41, 71))
+        << "another phone is ahead: the transaction stays";
 }
 
 TEST_F(Player, PlaysWithoutAServer) {
