@@ -229,7 +229,7 @@ TEST_F(Calls, FeaturesAskAndTheServerAnswers) {
     OpenGachaParams gift;
     gift.Gacha = "hatbox_free";
     gift.Source = "Free";
-    gift.ShopOfferInstanceID = "daily_gift_1";
+    gift.ShopOfferInstanceID = "freeGiftBox1Offer";
     Run(manager->OpenGacha("v", gift, box));
     EXPECT_EQ(box->m_response.Transaction->Items->at(0).Gained, 25);
     EXPECT_TRUE(Profile().Inventory.ApplyTransaction(
