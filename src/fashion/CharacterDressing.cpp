@@ -5,6 +5,7 @@
 #include "fashion/CatalogueHandler.h"
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/CharacterSkin.h"
+#include "fashion/FitLegWear.h"
 #include "fashion/MeshClipper.h"
 #include "fashion/RestOnHair.h"
 #include "services/AssetBundleManager.h"
@@ -24,7 +25,7 @@ using engine::SkinnedMeshRenderer;
 namespace {
 
 constexpr int kHeelsLayer = 2;
-constexpr size_t kKeptClippings = 10;
+constexpr size_t kKeptClippings = 20;                // a few outfits
 constexpr std::string_view kHairVolume = "hairvol_"; // in a hat: what it cuts from the hair
 constexpr std::string_view kBodyVolume = "clipvol_";
 
@@ -74,12 +75,14 @@ void CharacterCustomisation::SwapWholeOutfit(std::vector<Routine>& routines, con
 }
 
 Routine CharacterCustomisation::SwapAllSlots(BasicRendererCostume costume, std::shared_ptr<DeferredActions> deferred) {
-    m_hairIsDue = false;
+    m_hairIsDue = m_legsAreDue = false;
     for (size_t slot = 0; slot < kCostumeSlots; ++slot)
         if (const CatalogueItem* const item = costume.GetRendererItem(CostumeSlot(slot)))
             co_yield SwapSlot(CostumeSlot(slot), *item, deferred);
     if (m_hairIsDue)
         co_yield ApplyHair(deferred);
+    if (m_legsAreDue)
+        co_yield FitTrousersAndShoes(deferred);
     if (m_characterSkin && m_characterSkin->Dirty())
         co_yield m_characterSkin->BakeTextures(deferred);
 }
@@ -90,6 +93,7 @@ Routine CharacterCustomisation::SwapSlot(CostumeSlot slot, const CatalogueItem& 
     m_currentCostume.SetRendererItem(slot, &item);
     switch (item.m_itemType) {
     case ItemType::Outfit:
+        m_legsAreDue = true;
         co_yield ApplyOutfit(deferred);
         break;
     case ItemType::Hair:
@@ -97,6 +101,7 @@ Routine CharacterCustomisation::SwapSlot(CostumeSlot slot, const CatalogueItem& 
         m_hairIsDue = true;
         break;
     case ItemType::Shoes:
+        m_legsAreDue = true;
         co_yield ApplyShoes(static_cast<const CatalogueItemShoes&>(item), deferred);
         break;
     case ItemType::Makeup:
@@ -280,6 +285,38 @@ Routine CharacterCustomisation::ApplyHair(std::shared_ptr<DeferredActions> defer
     deferred->push_back([self = Ref<CharacterCustomisation>(this), renderer, mesh, materials] {
         if (self && renderer)
             self->Wear(*renderer, *mesh, *materials);
+    });
+}
+
+Routine CharacterCustomisation::FitTrousersAndShoes(Deferred deferred) {
+    const auto* const outfit = dynamic_cast<const CatalogueItemMesh*>(m_currentCostume.GetRendererItem(CostumeSlot::Outfit));
+    const auto* const shoes = dynamic_cast<const CatalogueItemMesh*>(m_currentCostume.GetRendererItem(CostumeSlot::Shoes));
+    if (!outfit || !shoes)
+        co_return;
+    const auto outfitLoader = outfit->GetMeshAsync(GetCatalogue()->m_meshManager);
+    const auto shoesLoader = shoes->GetMeshAsync(GetCatalogue()->m_meshManager);
+    co_yield engine::Wait(outfitLoader);
+    co_yield engine::Wait(shoesLoader);
+    const Asset<Model> models[] = {outfitLoader->GetAsset(), shoesLoader->GetAsset()};
+    const Model::Shape* const trousers = FindWornShape(models[0]);
+    const Model::Shape* const boots = FindWornShape(models[1]);
+    if (!trousers || !boots)
+        co_return;
+    const std::string over = outfit->m_itemID + " over " + shoes->m_itemID;
+    const std::string below = shoes->m_itemID + " below " + outfit->m_itemID;
+    Asset<Mesh> fittedOutfit = FindClipped(over);
+    Asset<Mesh> fittedShoes = FindClipped(below);
+    if (!fittedOutfit || !fittedShoes) {
+        co_yield engine::NextFrame();
+        const LegWear fitted = FitLegWear(*trousers->mesh, *boots->mesh);
+        fittedOutfit = KeepClipped(over, fitted.trousers ? fitted.trousers : trousers->mesh);
+        fittedShoes = KeepClipped(below, fitted.shoes ? fitted.shoes : boots->mesh);
+    }
+    deferred->push_back([parts = m_characterSMR, fittedOutfit, fittedShoes] {
+        if (parts.m_outfit)
+            parts.m_outfit->SetMesh(fittedOutfit);
+        if (parts.m_shoes)
+            parts.m_shoes->SetMesh(fittedShoes);
     });
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Transform.h"
 #include "fashion/CharacterCustomisation.h"
+#include "fashion/FitLegWear.h"
 
 #include <glm/geometric.hpp>
 
@@ -27,14 +28,11 @@ void SkirtGivesWay::Describe(engine::Describer<SkirtGivesWay>& type) {
     type.Base<Component>().Field<&SkirtGivesWay::m_outfit>("m_outfit");
 }
 
-// Below the hips, trousers have nothing in the middle.
 bool SkirtGivesWay::WearsSkirt() {
     if (!m_outfit || !m_outfit->GetMesh() || m_outfit->GetMesh() == m_lastMesh)
         return m_outfit && m_isSkirt;
     m_lastMesh = m_outfit->GetMesh();
-    m_isSkirt = std::ranges::any_of(m_lastMesh->positions, [](const Vector3& place) {
-        return place.y < 0.72f && std::abs(place.x) < 0.02f && std::abs(place.z) > 0.075f;
-    });
+    m_isSkirt = IsSkirt(*m_lastMesh);
     return m_isSkirt;
 }
 

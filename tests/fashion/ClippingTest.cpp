@@ -1,4 +1,5 @@
 #include "engine/display/Mesh.h"
+#include "fashion/FitLegWear.h"
 #include "fashion/MeshClipper.h"
 #include "fashion/RestOnHair.h"
 #include "support/TestGame.h"
@@ -96,6 +97,45 @@ TEST_F(ClippingTest, JewelsAreLiftedOntoTheHair) {
         EXPECT_NEAR(place.y, 1.602f, 0.002f);
     EXPECT_FALSE(game::RestOnHair(*makeJewel(1.62f), *hair)) << "lies on it already";
     EXPECT_FALSE(game::RestOnHair(*makeJewel(1.4f), *hair)) << "glasses";
+}
+
+// Something around the left leg, which stands at x = 0.1.
+std::shared_ptr<Mesh> MakeTube(float radius, float low, float high, float turn) {
+    constexpr uint32_t kSides = 12;
+    std::vector<Vector3> positions;
+    std::vector<uint32_t> triangles;
+    for (uint32_t i = 0; i < kSides; ++i) {
+        const float angle = (float(i) + turn) * 2 * engine::kPi / float(kSides);
+        for (const float y : {low, high})
+            positions.emplace_back(0.1f + radius * std::sin(angle), y, radius * std::cos(angle));
+        const uint32_t next = (i + 1) % kSides;
+        for (const uint32_t corner : {i * 2, next * 2, next * 2 + 1, i * 2, next * 2 + 1, i * 2 + 1})
+            triangles.push_back(corner);
+    }
+    const auto tube = MakeMesh(std::move(positions), {std::move(triangles)});
+    tube->boneNames = {"shin.L", "foot.L"};
+    tube->bindPoses = {engine::Matrix4(1), engine::Matrix4(1)};
+    tube->bindPoses[0][3] = {-0.1f, -0.5f, 0, 1};
+    tube->bindPoses[1][3] = {-0.1f, -0.1f, 0, 1};
+    return tube;
+}
+
+TEST_F(ClippingTest, WhatIsNarrowerGoesInside) {
+    const auto reach = [](const Mesh& tube) { return glm::length(tube.positions[0] - Vector3(0.1f, tube.positions[0].y, 0)); };
+    const auto boots = MakeTube(0.07f, 0.05f, 0.3f, 0.5f);
+    const game::LegWear tight = game::FitLegWear(*MakeTube(0.068f, 0.1f, 0.45f, 0), *boots);
+    ASSERT_TRUE(tight.trousers);
+    EXPECT_FALSE(tight.shoes);
+    EXPECT_LT(reach(*tight.trousers), 0.06f);
+    EXPECT_FLOAT_EQ(tight.trousers->positions[1].y, 0.45f);
+
+    const game::LegWear wide = game::FitLegWear(*MakeTube(0.075f, 0.04f, 0.6f, 0), *boots);
+    ASSERT_TRUE(wide.shoes);
+    EXPECT_FALSE(wide.trousers);
+    EXPECT_LT(reach(*wide.shoes), 0.062f);
+
+    const game::LegWear loose = game::FitLegWear(*MakeTube(0.12f, 0.04f, 0.6f, 0), *boots);
+    EXPECT_FALSE(loose.trousers || loose.shoes);
 }
 
 } // namespace

@@ -1,0 +1,105 @@
+#include "fashion/FitLegWear.h"
+
+#include "engine/display/MeshRays.h"
+
+#include <algorithm>
+#include <glm/geometric.hpp>
+#include <glm/matrix.hpp>
+#include <optional>
+
+namespace game {
+
+using engine::Mesh;
+using engine::Vector3;
+
+namespace {
+
+constexpr float kReach = 0.3f;     // beyond all trousers
+constexpr float kGap = 0.013f;     // cloth and leather are that thick
+constexpr float kThinnest = 0.02f; // whatever goes inside keeps some of its form
+
+std::optional<Vector3> FindJoint(const Mesh& mesh, std::string_view name) {
+    const auto bone = std::ranges::find(mesh.boneNames, name);
+    const auto index = size_t(bone - mesh.boneNames.begin());
+    return index < mesh.bindPoses.size() ? std::optional(Vector3(glm::inverse(mesh.bindPoses[index])[3])) : std::nullopt;
+}
+
+// The left shin; the right one mirrors it.
+struct Shin {
+    Vector3 knee;
+    Vector3 ankle;
+
+    // Its middle, as high as the place and on the same side.
+    Vector3 GetMiddle(const Vector3& place) const {
+        Vector3 middle = knee + (ankle - knee) * ((knee.y - place.y) / (knee.y - ankle.y));
+        if (place.x < 0)
+            middle.x = -middle.x;
+        return middle;
+    }
+};
+
+// How far from the middle of the shin the mesh's outside is, in the direction of the place.
+std::optional<float> GetRadius(const engine::MeshRays& mesh, const Vector3& middle, const Vector3& outwards) {
+    const bool isInwards = middle.x * outwards.x < 0; // the other leg begins half-way
+    const float reach = isInwards ? std::min(kReach, std::abs(middle.x / outwards.x)) : kReach;
+    const auto hit = mesh.Cast(middle + outwards * reach, -outwards, reach);
+    return hit ? std::optional(reach - hit->distance) : std::nullopt;
+}
+
+// Calls it for each vertex below the knee that the other mesh is around, with how far out both are.
+template <class Visit>
+void VisitCovered(const Mesh& mesh, const engine::MeshRays& other, const Shin& shin, Visit&& visit) {
+    for (size_t i = 0; i < mesh.positions.size(); ++i) {
+        const Vector3& place = mesh.positions[i];
+        const Vector3 middle = shin.GetMiddle(place);
+        const float distance = glm::distance(place, middle);
+        if (place.y > shin.knee.y || distance < kThinnest)
+            continue;
+        if (const auto radius = GetRadius(other, middle, (place - middle) / distance))
+            visit(i, middle, distance, *radius);
+    }
+}
+
+std::shared_ptr<Mesh> Tuck(const Mesh& inner, const engine::MeshRays& outer, const Shin& shin) {
+    std::shared_ptr<Mesh> result;
+    VisitCovered(inner, outer, shin, [&](size_t i, const Vector3& middle, float distance, float radius) {
+        const float wanted = std::max(radius - kGap, kThinnest);
+        if (distance <= wanted)
+            return;
+        if (!result)
+            result = std::make_shared<Mesh>(inner);
+        result->positions[i] = middle + (inner.positions[i] - middle) * (wanted / distance);
+    });
+    if (result)
+        result->MarkChanged();
+    return result;
+}
+
+} // namespace
+
+// Below the hips, trousers have nothing in the middle.
+bool IsSkirt(const Mesh& outfit) {
+    return std::ranges::any_of(outfit.positions, [](const Vector3& place) {
+        return place.y < 0.72f && std::abs(place.x) < 0.02f && std::abs(place.z) > 0.075f;
+    });
+}
+
+LegWear FitLegWear(const Mesh& outfit, const Mesh& shoes) {
+    const std::optional<Vector3> knee = FindJoint(outfit, "shin.L");
+    const std::optional<Vector3> ankle = FindJoint(outfit, "foot.L");
+    if (!knee || !ankle || knee->y <= ankle->y || IsSkirt(outfit))
+        return {};
+    const Shin shin{*knee, *ankle};
+    const engine::MeshRays trousers(outfit);
+    int wider = 0;
+    int covered = 0;
+    VisitCovered(shoes, trousers, shin, [&](size_t, const Vector3&, float distance, float radius) {
+        wider += distance > radius;
+        ++covered;
+    });
+    if (wider * 2 > covered)
+        return {Tuck(outfit, engine::MeshRays(shoes), shin), nullptr};
+    return {nullptr, Tuck(shoes, trousers, shin)};
+}
+
+} // namespace game
