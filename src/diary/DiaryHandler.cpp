@@ -3,6 +3,7 @@
 #include "diary/DiaryManager.h"
 #include "diary/DiaryPlacement.h"
 #include "diary/DiaryUnlockInfo.h"
+#include "engine/data/Translations.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
 #include "services/SceneController.h"
@@ -33,11 +34,21 @@ void DiaryHandler::Describe(engine::Describer<DiaryHandler>& type) {
 
 void DiaryHandler::WhenStarted() {
     InstantMessageSystem::AddListener(DiaryProgressTracker::TODAY_UPDATED, engine::Bind<&DiaryHandler::OnTodayUpdated>(this));
+    engine::Translations::OnLanguageChanged().Add(engine::Bind<&DiaryHandler::OnLanguageChanged>(this));
     OnTodayUpdated();
 }
 
 void DiaryHandler::WhenDestroyed() {
     InstantMessageSystem::RemoveListener(DiaryProgressTracker::TODAY_UPDATED, engine::Bind<&DiaryHandler::OnTodayUpdated>(this));
+    engine::Translations::OnLanguageChanged().Remove(engine::Bind<&DiaryHandler::OnLanguageChanged>(this));
+}
+
+// The day is written down again.
+void DiaryHandler::OnLanguageChanged() {
+    m_currentDay = nullptr;
+    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    if (const DiaryDayWithProgress* const day = progress ? progress->LatestDayData() : nullptr)
+        SetupFromConfig(*day, progress->EndOfDiary());
 }
 
 bool DiaryHandler::OnTodayUpdated() {

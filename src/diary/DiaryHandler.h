@@ -24,6 +24,7 @@ public:
 
 private:
     bool OnTodayUpdated();
+    void OnLanguageChanged();
     void SetupFromConfig(const DiaryDayWithProgress& day, bool endOfDiary);
     engine::Asset<engine::Template> FindLayout(std::string_view name) const;
 
