@@ -3,6 +3,7 @@
 #include "engine/data/SceneLoading.h"
 #include "rewards/daily/DailyRewardsManager.h"
 #include "rewards/daily/DailyRewardsPopup.h"
+#include "rewards/gacha/GachaOfflineManager.h"
 
 #include <fmt/format.h>
 
@@ -122,6 +123,28 @@ TEST_F(Calendar, AFestivalOfAnyLengthFitsItsPanel) {
             }
         }
     }
+}
+
+TEST_F(Calendar, ABoxThatStaysShutCanBeTriedAgain) {
+    WriteFile("gacha.json", R"({"gachaBoxes": [{"name": "box", "slots": [
+        {"m_currencyOptions": [{"type": "Coins", "value": {"keys": [{"time": 0, "value": 70}]}}]}]}]})");
+    WriteFile("dailyRewards/a.json", R"({"WeekId": "A", "DailyRewards": [
+        {"Rewards": [{"Type": "Gacha", "Attrib": "box"}]}, {"Rewards": [{"Type": "Gacha"}]}, {"Rewards": [{"Type": "Gacha"}]}, {"Rewards": [{"Type": "Gacha"}]},
+        {"Rewards": [{"Type": "Gacha"}]}, {"Rewards": [{"Type": "Gacha"}]}, {"Rewards": [{"Type": "Gacha"}]}]})");
+    engine::LoadScene("Interface");
+    const auto load = engine::LoadScene("Presents");
+    while (!load->IsDone())
+        RunFrames();
+    DailyRewardsManager::Instance()->ShowNextDay();
+    const engine::Ref<DailyRewardsPopup> popup = engine::FindComponentOfType<DailyRewardsPopup>();
+    RunSeconds(3);
+    popup->ClaimReward(false);
+    RunSeconds(1);
+    EXPECT_TRUE(popup->GetObject().FindChild("Panel/Buttons/Claim")->IsActiveSelf()) << "nobody has opened it";
+    engine::SceneObject::Create("Boxes").AddComponent<GachaOfflineManager>();
+    popup->ClaimReward(false);
+    EXPECT_EQ(Count("coins"), 70);
+    EXPECT_EQ(GetProfile().DailyRewardProgress.DailyRewardsData.DayOffset, 1);
 }
 
 TEST_F(Calendar, GivesSomethingElseThanThePlayerHas) {

@@ -149,7 +149,7 @@ void DailyRewardsManager::GainReward(bool watchedAd, const DailyRewards& rewards
     std::string wardrobeItem;
     for (const SingleDailyReward& reward : rewards.Rewards) {
         if (reward.Type == DailyRewardType::Gacha)
-            return OpenGacha(reward.Attrib);
+            return (void)StartRoutine(OpenGacha(reward.Attrib));
         const std::string id = GetInventoryId(reward);
         if (id.empty())
             continue;
@@ -176,16 +176,18 @@ void DailyRewardsManager::GainReward(bool watchedAd, const DailyRewards& rewards
     m_instantiatedPopup = nullptr; // it closes by itself
 }
 
-void DailyRewardsManager::OpenGacha(const std::string& box) {
+engine::Routine DailyRewardsManager::OpenGacha(std::string box) {
     GachaController* const controller = GachaController::Instance();
     if (!controller)
-        return;
+        co_return;
     OpenGachaParams params;
-    params.Gacha = box;
+    params.Gacha = std::move(box);
     params.Source = GetEnumName(TransactionType::DailyReward);
     params.DailyRewardID = GetDayId();
-    StartRoutine(controller->TriggerGacha(std::move(params), TransactionEnvironment::DailyRewards,
-                                          Bind<&DailyRewardsManager::OnGachaRewardReceived>(this)));
+    co_yield controller->TriggerGacha(std::move(params), TransactionEnvironment::DailyRewards,
+                                      Bind<&DailyRewardsManager::OnGachaRewardReceived>(this));
+    if (m_instantiatedPopup) // nothing came
+        m_instantiatedPopup->OfferAgain();
 }
 
 void DailyRewardsManager::OnGachaRewardReceived(const OpenGachaParams& params) {

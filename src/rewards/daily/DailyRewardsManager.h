@@ -29,7 +29,7 @@ private:
     bool TryShow(bool isSeasonal);
     bool ShowPopup(bool isSeasonal);
     void GainReward(bool watchedAd, const DailyRewards& rewards);
-    void OpenGacha(const std::string& box);
+    engine::Routine OpenGacha(std::string box);
     void OnGachaRewardReceived(const OpenGachaParams& params);
     void UpdateCurrentWeekItemRewards(const std::string& itemId);
     void UpdateFutureRewards();
