@@ -354,7 +354,8 @@ engine::Routine GachaFlow::ExplodeIntoCurrency(Ref<engine::SceneObject> card, Ga
 engine::Routine GachaFlow::Enable3DOutfit(std::string itemID) {
     Hide3DOutfit();
     Configure3DOutfit(itemID);
-    while (CharacterCostumeSwapper::IsAnySwapping())
+    const Ref<CharacterCostumeSwapper> swapper = m_dressCustomiser ? m_dressCustomiser->GetCostumeSwapper() : nullptr;
+    while (swapper && swapper->IsSwapping())
         co_yield engine::NextFrame();
     GeneralHelpers::Enable(m_dressRoot.Get(), true);
 }
