@@ -190,6 +190,8 @@ void MenuController::SetPosition(engine::PointerEvent& event) {
 }
 
 void MenuController::SnapToClosest(engine::PointerEvent& event) {
+    if (m_isSnapping)
+        return; // it is on its way already, and begins no new one
     GetClosest(event);
     Snap(false);
     CheckIfLeavingScreen();

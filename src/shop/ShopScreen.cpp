@@ -83,6 +83,11 @@ void ShopScreen::WhenEnabled() {
         OnEnterScreen();
 }
 
+void ShopScreen::WhenDisabled() {
+    CoverWorld(false);
+    m_isLayingOut = false;
+}
+
 void ShopScreen::OnEnterScreen() {
     if (ShopManager* const shop = ShopManager::Instance())
         shop->RefreshShopOffers();
@@ -159,7 +164,8 @@ void ShopScreen::Repopulate(const ShopOffers& offers) {
     m_cards.clear();
     for (const auto& offer : offers)
         AddCard(*offer);
-    StartRoutine(LayOut());
+    if (GetObject().IsActiveInHierarchy()) // offers may come after the player has gone
+        StartRoutine(LayOut());
 }
 
 void ShopScreen::AddCard(const ShopOfferInstance& offer) {

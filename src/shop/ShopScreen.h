@@ -23,7 +23,7 @@ public:
     void WhenStarted() override;
     void WhenEnabled() override;
     void EachFrame() override;
-    void WhenDisabled() override { CoverWorld(false); }
+    void WhenDisabled() override;
     void WhenDestroyed() override;
 
     // For the hub, when the player comes here: the offers may be old.
