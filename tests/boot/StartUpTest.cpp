@@ -160,6 +160,13 @@ TEST_F(StartUp, GoesFromSceneToSceneWhateverIsAskedFor) {
     EXPECT_TRUE(game::MenuController::Instance()) << "it goes behind the loading screen";
     EXPECT_EQ(waitForScenes(), Names{"Menu"});
 
+    scenes.ShowFadeIn();
+    RunOn(1);
+    EXPECT_TRUE(FindObjectByName("Fade")->FindChild("Dimmer")->IsActiveSelf());
+    RunOn(30);
+    EXPECT_EQ(scenes.FadeAlpha(), 1);
+    EXPECT_FALSE(FindObjectByName("Fade")->FindChild("Dimmer")->IsActiveSelf());
+
     failOnErrors = false;
     scenes.LoadScene("Nowhere");
     EXPECT_EQ(waitForScenes(), Names{"Menu"}) << "a scene that nobody knows leaves the player in the menu";
