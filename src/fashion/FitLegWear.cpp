@@ -46,30 +46,48 @@ std::optional<float> GetRadius(const engine::MeshRays& mesh, const Vector3& midd
     return hit ? std::optional(reach - hit->distance) : std::nullopt;
 }
 
-// Calls it for each vertex below the knee that the other mesh is around, with how far out both are.
-template <class Visit>
-void VisitCovered(const Mesh& mesh, const engine::MeshRays& other, const Shin& shin, Visit&& visit) {
+// A vertex that the other mesh is around, and how far from the middle both are.
+struct Covered {
+    size_t vertex;
+    Vector3 middle;
+    float distance;
+    float radius;
+};
+
+std::vector<Covered> FindCovered(const Mesh& mesh, const Mesh& other, const Shin& shin) {
+    Mesh shins; // the rest of it would only cost time
+    shins.positions = other.positions;
+    std::vector<uint32_t>& triangles = shins.parts.emplace_back();
+    for (const std::vector<uint32_t>& part : other.parts)
+        for (size_t i = 0; i + 2 < part.size(); i += 3)
+            if (other.positions[part[i]].y < shin.knee.y)
+                triangles.insert(triangles.end(), part.begin() + ptrdiff_t(i), part.begin() + ptrdiff_t(i) + 3);
+    const engine::MeshRays rays(shins);
+    std::vector<Covered> found;
     for (size_t i = 0; i < mesh.positions.size(); ++i) {
         const Vector3& place = mesh.positions[i];
         const Vector3 middle = shin.GetMiddle(place);
         const float distance = glm::distance(place, middle);
         if (place.y > shin.knee.y || distance < kThinnest)
             continue;
-        if (const auto radius = GetRadius(other, middle, (place - middle) / distance))
-            visit(i, middle, distance, *radius);
+        if (const auto radius = GetRadius(rays, middle, (place - middle) / distance))
+            found.push_back({i, middle, distance, *radius});
     }
+    return found;
 }
 
-std::shared_ptr<Mesh> Tuck(const Mesh& inner, const engine::MeshRays& outer, const Shin& shin) {
+// None when it is inside already.
+std::shared_ptr<Mesh> Tuck(const Mesh& inner, const std::vector<Covered>& vertices) {
     std::shared_ptr<Mesh> result;
-    VisitCovered(inner, outer, shin, [&](size_t i, const Vector3& middle, float distance, float radius) {
-        const float wanted = std::max(radius - kGap, kThinnest);
-        if (distance <= wanted)
-            return;
+    for (const Covered& each : vertices) {
+        const float wanted = std::max(each.radius - kGap, kThinnest);
+        if (each.distance <= wanted)
+            continue;
         if (!result)
             result = std::make_shared<Mesh>(inner);
-        result->positions[i] = middle + (inner.positions[i] - middle) * (wanted / distance);
-    });
+        Vector3& place = result->positions[each.vertex];
+        place = each.middle + (place - each.middle) * (wanted / each.distance);
+    }
     if (result)
         result->MarkChanged();
     return result;
@@ -90,16 +108,11 @@ LegWear FitLegWear(const Mesh& outfit, const Mesh& shoes) {
     if (!knee || !ankle || knee->y <= ankle->y || IsSkirt(outfit))
         return {};
     const Shin shin{*knee, *ankle};
-    const engine::MeshRays trousers(outfit);
-    int wider = 0;
-    int covered = 0;
-    VisitCovered(shoes, trousers, shin, [&](size_t, const Vector3&, float distance, float radius) {
-        wider += distance > radius;
-        ++covered;
-    });
-    if (wider * 2 > covered)
-        return {Tuck(outfit, engine::MeshRays(shoes), shin), nullptr};
-    return {nullptr, Tuck(shoes, trousers, shin)};
+    const std::vector<Covered> covered = FindCovered(shoes, outfit, shin);
+    const auto wider = std::ranges::count_if(covered, [](const Covered& each) { return each.distance > each.radius; });
+    if (size_t(wider) * 2 > covered.size())
+        return {Tuck(outfit, FindCovered(outfit, shoes, shin)), nullptr};
+    return {nullptr, Tuck(shoes, covered)};
 }
 
 } // namespace game
