@@ -65,8 +65,9 @@ std::optional<std::string> Inventory::ApplyTransaction2(const Transaction& trans
 }
 
 std::string Inventory::FindRefusal(const Transaction& transaction) const {
+    // Two phones may have spent the same coins: whoever owes some must be able to earn again.
     for (const InventoryItem& item : transaction.items)
-        if (const int64_t count = Get(item.id).Count(); count < item.counter.spent)
+        if (const int64_t count = Get(item.id).Count(); item.counter.spent > 0 && count < item.counter.spent)
             return fmt::format("it spends {} of \"{}\", and there are {}", item.counter.spent, item.id, count);
     return std::string(FindBrokenRule(transaction, *this));
 }

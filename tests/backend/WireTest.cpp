@@ -247,7 +247,7 @@ TEST_F(Calls, FeaturesAskAndTheServerAnswers) {
     EXPECT_TRUE(spin->m_response.Transaction && spin->m_response.Transaction->SpinnerSegment);
 
     const auto versions = std::make_shared<GetBundleVersionsOutput>();
-    Run(manager->GetBundleVersions({"Economy", "Missing"}, versions));
+    Run(manager->GetBundleVersions({"Economy", "Missing", ".."}, versions));
     ASSERT_EQ(versions->m_versions.size(), 1u);
     const auto manifest = std::make_shared<GetBundleManifestOutput>();
     Run(manager->GetBundleManifest("Economy", versions->m_versions["Economy"], manifest));

@@ -167,6 +167,8 @@ TEST_F(InventoryTest, LinesAddUp) {
     // Each line alone is covered.
     Give({{"coins", 0, 5}, {"coins", 0, 5}});
     EXPECT_EQ(Count("coins"), -2);
+    Give({{"coins", 1}});
+    EXPECT_EQ(Count("coins"), -1);
 
     const int64_t most = std::numeric_limits<int64_t>::max();
     Give({{"gold", most}, {"gold", 1}});

@@ -8,7 +8,7 @@ namespace server {
 // Every file of the bundle as it is now; not valid for a bundle that isn't there.
 game::GameUpdaterManifest Server::ReadBundle(const std::string& bundle) const {
     const std::filesystem::path folder = m_settings.content / std::filesystem::path(bundle).filename();
-    const bool exists = !bundle.empty() && std::filesystem::is_directory(folder);
+    const bool exists = !bundle.empty() && !bundle.starts_with('.') && std::filesystem::is_directory(folder);
     return exists ? game::MakeManifest(bundle, folder) : game::GameUpdaterManifest();
 }
 
