@@ -43,6 +43,7 @@ void MenuController::Describe(engine::Describer<MenuController>& type) {
     type.Base<Component>()
         .Field<&MenuController::m_rect>("m_rect")
         .Field<&MenuController::m_lerpTime>("m_lerpTime")
+        .Field<&MenuController::m_cameraLerpTime>("m_cameraLerpTime")
         .Field<&MenuController::m_lbottomBarAppearTime>("m_lbottomBarAppearTime")
         .Field<&MenuController::m_scrollSpeed>("m_scrollSpeed")
         .Field<&MenuController::m_snapDistance>("m_snapDistance")
@@ -222,7 +223,8 @@ void MenuController::EachFrame() {
 }
 
 void MenuController::MoveOn() {
-    const float t = m_lerpTime > 0 ? float(Clock::GetGameTime() - m_timeStartedLerp) / m_lerpTime : 1;
+    const float duration = m_isSnapping ? m_lerpTime : m_cameraLerpTime;
+    const float t = duration > 0 ? float(Clock::GetGameTime() - m_timeStartedLerp) / duration : 1;
     if (m_isSnapping)
         m_rect->SetAnchoredPosition(engine::Lerp(m_startPos, m_endPos, t));
     if (CharacterCameraController* const camera = GetCharacterCamera())
@@ -329,10 +331,12 @@ void MenuController::SetupWardrobeLerpPositions(ItemType type) {
         return;
     camera->SetupWardrobeLerpPositions(type);
     LerpToDialogueView();
-    m_isSnapping = false;
 }
 
+// A strip that is on its way goes on from where it is.
 void MenuController::LerpToDialogueView() {
+    if (m_rect)
+        m_startPos = m_rect->GetAnchoredPosition();
     m_timeStartedLerp = Clock::GetGameTime();
     m_isLerping = true;
 }

@@ -154,6 +154,17 @@ TEST_F(Hub, FollowsSwipesAcrossItsLists) {
     EXPECT_TRUE(list.IsEnabled());
 }
 
+TEST_F(Hub, ArrivesThoughTheCameraIsSentElsewhereMeanwhile) {
+    menu.LerpToScreen(MenuController::SCREEN_WARDROBE);
+    RunSeconds(0.1);
+    const float halfWay = GetStrip();
+    menu.LerpToDialogueView();
+    RunFrames(1);
+    EXPECT_LE(GetStrip(), halfWay);
+    RunSeconds(0.4);
+    EXPECT_EQ(GetStrip(), -3 * 1080);
+}
+
 TEST_F(Hub, IsLedByItsBar) {
     Press("Shop");
     EXPECT_EQ(menu.GetCurrentScreen(), MenuController::SCREEN_SHOP);

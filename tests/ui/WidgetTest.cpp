@@ -3,6 +3,7 @@
 #include "engine/canvas/Button.h"
 #include "engine/text/InputField.h"
 #include "framework/InstantMessageSystem.h"
+#include "services/AudioHandler.h"
 #include "services/ServiceTypes.h"
 #include "support/SceneText.h"
 #include "support/TestGame.h"
@@ -119,8 +120,10 @@ TEST_F(Widgets, RowsStickInTheirOrder) {
 }
 
 TEST_F(Widgets, TextsAreTypedInTime) {
-    test::LoadSceneText(
-        R"([{"name": "Slow", "rect": {"size": [900, 90]}, "Text": {"text": "twenty letters are <b>20</b>"}, "BrixoTeletype": {}}])");
+    test::LoadSceneText(R"([
+        {"name": "Sound", "transform": {}, "AudioBundle": {"m_audioContainers": "sounds"}, "AudioHandler": {"m_effectsSourceContainer": "."}, "AudioSource": {}},
+        {"name": "Slow", "rect": {"size": [900, 90]}, "Text": {"text": "twenty letters are <b>20</b>"}, "BrixoTeletype": {"m_audio": "ui_BRX_text_type"}}])");
+    const auto isHeard = [] { return game::AudioHandler::Instance()->IsPlaying("ui_BRX_text_type"); };
     auto& text = Get<engine::Text>("Slow");
     RunSeconds(0.5);
     EXPECT_NEAR(text.GetVisibleCharacters(), 10, 1);
@@ -129,6 +132,16 @@ TEST_F(Widgets, TextsAreTypedInTime) {
     EXPECT_NEAR(text.GetVisibleCharacters(), 15, 1);
     RunSeconds(1);
     EXPECT_TRUE(Get<game::BrixoTeletype>("Slow").IsFinished());
+    EXPECT_FALSE(isHeard());
+
+    engine::SceneObject& line = text.GetObject();
+    for (const bool isShown : {false, true})
+        line.SetActive(isShown);
+    RunSeconds(0.2);
+    EXPECT_TRUE(isHeard());
+    line.SetActive(false);
+    RunSeconds(0.2);
+    EXPECT_FALSE(isHeard()) << "it went in the middle of a word";
 }
 
 std::string g_name;
