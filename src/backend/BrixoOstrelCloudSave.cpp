@@ -345,6 +345,7 @@ Routine BrixoOstrelCloudSave::CloudSync_HaveOstrelID(Result result) {
             if (hasMore)
                 continue;
         }
+        m_manager.m_countersLackTransactions = !isAccepted;
         if (reply->m_csidMatched && reply->m_profile) {
             profile.LastCloudSaveID = reply->m_newCSID;
             if (reply->m_profile->IAPCount != -1)

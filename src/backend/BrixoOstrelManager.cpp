@@ -241,8 +241,11 @@ Routine BrixoOstrelManager::FlushToServer(std::shared_ptr<FlushTransactionLogRes
     }
     m_cloudLoadState = ECloudLoadSaveState::FlushTransactionLog;
     co_yield StartRoutine(FlushTransactionLogInternal(result, false)); // on its own: the caller may go away
-    if (result->Success && result->FlushedSome)
-        PlayerManager::Instance()->SavePlayerProfile();
+    if (!result->Success || !result->FlushedSome)
+        co_return;
+    PlayerManager::Instance()->SavePlayerProfile();
+    if (std::exchange(m_countersLackTransactions, false))
+        PlayerManager::Instance()->CloudSync(false); // the backend's counters have them now
 }
 
 Routine BrixoOstrelManager::FlushTransactionLogInternal(std::shared_ptr<FlushTransactionLogResult> result, bool isAtBeginning) {

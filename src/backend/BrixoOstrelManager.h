@@ -134,6 +134,7 @@ private:
     Identity m_identity;
     bool m_isInitialised = false;
     bool m_initialiseAnalytics = false;
+    bool m_countersLackTransactions = false; // those of the log: another phone was ahead, and the backend's counters hold
     ECloudLoadSaveState m_cloudLoadState = ECloudLoadSaveState::None;
     std::shared_ptr<CloudSyncOutcome> m_lastCloudSyncResult;
 };

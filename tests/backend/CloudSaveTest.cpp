@@ -120,8 +120,9 @@ TEST_F(CloudSave, TwoPhonesWithOneAccountShareOneProfile) {
     Gain("coins", 4); // the menu still tells of the other save
     Run(manager->ApplyCloudSync(social.kept, false, ""));
     social.hasMenu = false;
-    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
-    EXPECT_EQ(Count("coins"), 127);
+    EXPECT_EQ(Count("coins"), 120);
+    Run(manager->FlushToServer(std::make_shared<game::BrixoOstrelManager::FlushTransactionLogResult>()));
+    RunUntil([&] { return Count("coins") == 127; }); // without another word
     usePhone("second");
     EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
     EXPECT_EQ(Count("coins"), 127);
