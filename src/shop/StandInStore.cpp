@@ -8,7 +8,6 @@
 #include "framework/FileUtil.h"
 #include "framework/ParseEnum.h"
 #include "framework/TimeUtil.h"
-#include "ui/GeneralInputBlocker.h"
 #include "ui/SimplePopupCreator.h"
 
 #include <algorithm>
@@ -25,12 +24,6 @@ constexpr std::string_view kMannerPreference = "TestStore";
 
 StandInStore::Manner GetManner() {
     return FindEnum<StandInStore::Manner>(engine::Preferences::GetText(kMannerPreference)).value_or(StandInStore::Manner::Quick);
-}
-
-// A real store lies above the game; this one is part of it.
-void LetGameWait(bool waits) {
-    PopupManager::Instance()->ShowSpinner(waits);
-    GeneralInputBlocker::Enable(waits);
 }
 
 std::filesystem::path GetLedgerFile() {
@@ -110,7 +103,7 @@ std::optional<StoreProduct> StandInStore::FindProduct(std::string_view productID
 void StandInStore::Buy(const std::string& productID) {
     if (!asksPlayer)
         return Pay(productID);
-    LetGameWait(false);
+    PopupManager::Instance()->ShowSpinner(false); // a real store lies above the game, this one in it
     const std::string price = FindProduct(productID)->localisedPriceText;
     SimplePopupCreator question;
     question.SetupPopup("<TEST_STORE_TITLE>", "<TEST_STORE_TEXT>");
@@ -121,7 +114,7 @@ void StandInStore::Buy(const std::string& productID) {
 }
 
 void StandInStore::PayPressed(Popup&, const std::string& productID) {
-    LetGameWait(true);
+    PopupManager::Instance()->ShowSpinner(true);
     Pay(productID);
 }
 

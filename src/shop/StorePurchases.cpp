@@ -3,7 +3,6 @@
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "services/InstallAttribution.h"
-#include "ui/GeneralInputBlocker.h"
 #include "ui/SimplePopupCreator.h"
 
 #include <algorithm>
@@ -97,10 +96,8 @@ std::optional<StoreProduct> StorePurchases::LookupIAPProduct(std::string_view pr
 
 void StorePurchases::ShowBusy(bool isBusy) {
     PopupManager* const popups = PopupManager::Instance();
-    if (std::exchange(m_isBusy, isBusy) == isBusy || !popups)
-        return;
-    popups->ShowSpinner(isBusy);
-    GeneralInputBlocker::Enable(isBusy); // the popups' own ends with the popup that asked for the purchase
+    if (std::exchange(m_isBusy, isBusy) != isBusy && popups)
+        popups->ShowSpinner(isBusy);
 }
 
 engine::Routine StorePurchases::PurchaseItem(std::shared_ptr<IAPEvent> purchase) {

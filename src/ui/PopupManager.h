@@ -62,6 +62,7 @@ public:
     void FlyCurrency(CurrencyType type, int amount, engine::Vector3 from);
     // Keeps taps from the game while no popup does. Requests are counted.
     void EnableInputBlocker(bool enable);
+    // While something is awaited without which the player can't go on: it keeps all taps.
     void ShowSpinner(bool enable);
 
     struct SimplePopupLookup {
