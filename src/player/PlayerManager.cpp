@@ -159,7 +159,7 @@ void PlayerManager::OnCloudLoadingComplete(ECloudSyncResult result, std::shared_
         InstantMessageSystem::SendMessage(OSTREL_ID_AVAILABLE);
     }
     // A backend that knows newer saves of another phone takes no transactions before the next start.
-    const bool isInVain = result == ECloudSyncResult::Failed || m_playerProfile->Inventory.AutoCloudSync();
+    const bool isInVain = result == ECloudSyncResult::Failed || !m_playerProfile || m_playerProfile->Inventory.AutoCloudSync();
     m_automaticSyncWait = isInVain ? std::clamp(m_automaticSyncWait * 2, 1.0, kLongestSyncWait) : 0;
     m_nextAutomaticSyncTime = Clock::GetRealTime() + m_automaticSyncWait;
     OnCloudLoadingCompleted.Raise(result);
