@@ -82,7 +82,7 @@ DailyRewards DailyRewardsPopup::SubstituteCatalogueItems(const DailyRewards& rew
 
 bool DailyRewardsPopup::Initialize(const RewardsForWeek& week, const DailyRewardsProgress::RewardsProgressData& progress,
                                    ClaimRewardDelegate onClaim) {
-    return week.DailyRewards.size() == m_rewardsUI.size() && SetupDays(week, progress, nullptr, std::move(onClaim));
+    return SetupDays(week, progress, nullptr, std::move(onClaim));
 }
 
 bool DailyRewardsPopup::InitializeSeasonal(const SeasonalRewardsForWeek& week,
@@ -90,8 +90,6 @@ bool DailyRewardsPopup::InitializeSeasonal(const SeasonalRewardsForWeek& week,
                                            ClaimRewardDelegate onClaim) {
     if (m_title)
         m_title->SetText(week.Title);
-    if (week.DailyRewards.size() != m_rewardsUI.size())
-        MakeDays(week.DailyRewards.size());
     return SetupDays(week, progress, week.IsAdvent ? &progress.DaysClaimedGifts : nullptr, std::move(onClaim));
 }
 
@@ -103,8 +101,6 @@ void DailyRewardsPopup::MakeDays(size_t count) {
     m_rewardsUI.clear();
     for (size_t i = 0; i < count; ++i)
         m_rewardsUI.emplace_back(&m_dayTemplate->InstantiateAs<DailyRewardUI>(m_daysContainer.Get()));
-    if (m_rewardsUI.empty())
-        return;
     const Vector2 area = m_daysContainer->FindRect()->GetSize();
     const Vector2 day = m_rewardsUI.front()->GetRect().GetSize() * kRoom;
     const auto getRows = [&](size_t perRow) { return (count + perRow - 1) / perRow; };
@@ -133,6 +129,8 @@ bool DailyRewardsPopup::SetupDays(const RewardsForWeek& week, const DailyRewards
     });
     if (!isGood || progress.DayOffset < 0 || progress.DayOffset >= int32_t(week.DailyRewards.size()))
         return false;
+    if (week.DailyRewards.size() != m_rewardsUI.size())
+        MakeDays(week.DailyRewards.size());
     m_onClaimReward = std::move(onClaim);
     m_rewardDayOffset = progress.DayOffset;
     m_rewardsToBeClaimed = SubstituteCatalogueItems(week.DailyRewards[size_t(progress.DayOffset)]);

@@ -45,7 +45,7 @@ private:
     void FlyRewards();
     engine::Routine CloseAfterClaim();
 
-    engine::Asset<engine::Template> m_dayTemplate; // of festivals
+    engine::Asset<engine::Template> m_dayTemplate; // for another number of days than it has
     engine::Ref<engine::SceneObject> m_daysContainer;
     engine::Ref<engine::Text> m_title;
     engine::Ref<engine::Button> m_claimButton;
