@@ -61,6 +61,54 @@ TEST_F(CloudSave, ABrokenConnectionLosesAndDoublesNothing) {
         }
 }
 
+// Transactions of different days don't go together.
+TEST_F(CloudSave, ALogOfSeveralDaysTravelsDayByDay) {
+    const auto playDays = [&](std::initializer_list<const char*> days) {
+        for (const char* const day : days) {
+            game::Transaction transaction(game::TransactionType::DiaryReward, game::TransactionEnvironment::Unknown);
+            transaction.items.emplace_back("coins", 1);
+            transaction.diaryDay = day;
+            EXPECT_TRUE(Profile().Inventory.ApplyTransaction(transaction));
+        }
+        line.requests.clear();
+    };
+    LogIn("42");
+    StartGame();
+    manager->InitialiseAnalytics();
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    const int32_t csid = Profile().LastCloudSaveID;
+
+    playDays({"1-1", "1-1", "1-2", "1-3"});
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    ASSERT_EQ(line.requests.size(), 3u);
+    const struct {
+        size_t transactions;
+        bool hasAccounts;
+        bool hasSave;
+    } expected[] = {{2, true, false}, {1, false, false}, {1, false, true}};
+    for (size_t i = 0; i < 3; ++i) {
+        engine::Json login;
+        std::string error;
+        ASSERT_TRUE(engine::Json::Parse(line.requests[i].body, login, error));
+        EXPECT_EQ(login["setInventory"]["log"].GetItems().size(), expected[i].transactions) << i;
+        EXPECT_EQ(login["setExternalIDs"].IsObject(), expected[i].hasAccounts) << i;
+        EXPECT_EQ(login["updateProfile"].IsObject(), expected[i].hasSave) << i;
+        EXPECT_EQ(login["csid"].GetInteger(), csid) << i;
+    }
+    EXPECT_EQ(Profile().LastCloudSaveID, csid + 1);
+
+    const auto upload = std::make_shared<game::BrixoOstrelManager::FlushTransactionLogResult>();
+    for (const bool isBroken : {true, false}) {
+        playDays({"2-1", "2-2", "2-3"});
+        line.breaksBefore = isBroken ? 2 : 0;
+        Run(manager->FlushToServer(upload));
+        EXPECT_EQ(upload->Success, !isBroken);
+        EXPECT_TRUE(upload->FlushedSome);
+        EXPECT_EQ(Profile().Inventory.TransactionLogLength(), isBroken ? 2 : 0);
+    }
+    EXPECT_EQ(Count("coins"), 10);
+}
+
 TEST_F(CloudSave, AKillBetweenUploadAndAnswerDoublesNothing) {
     StartGame();
     manager->InitialiseAnalytics();

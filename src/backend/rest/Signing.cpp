@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 #include <openssl/evp.h>
 #include <openssl/pkcs12.h>
+#include <openssl/provider.h>
 #include <openssl/rsa.h>
 #include <openssl/x509.h>
 #include <stdexcept>
@@ -64,6 +65,8 @@ VerificationParams KeyPair::GetVerificationParams() const {
 }
 
 KeyPair ReadCertificate(const std::string& bytes, const std::string& password, const std::string& name) {
+    // Older tools protect such files with ciphers that OpenSSL keeps apart, where it has them at all.
+    [[maybe_unused]] static const OSSL_PROVIDER* const legacy = OSSL_PROVIDER_try_load(nullptr, "legacy", 1);
     const unsigned char* begin = Bytes(bytes);
     const std::unique_ptr<PKCS12, Freer<PKCS12_free>> store(d2i_PKCS12(nullptr, &begin, long(bytes.size())));
     EVP_PKEY* key = nullptr;
