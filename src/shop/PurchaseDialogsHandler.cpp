@@ -190,8 +190,12 @@ void PurchaseDialogsHandler::DescribeItems(Contents& contents, const std::vector
         contents.amount = amount;
     };
     for (const ShopOfferItem& item : items) {
-        if (item.Type == "Currency" && isAlone) {
-            contents.amount = item.Quantity;
+        if (item.Type == "Currency") {
+            if (isAlone)
+                contents.amount = item.Quantity;
+            else
+                AppendLine(contents.text, (item.ID == "diamonds" ? "<DIAMOND_IMAGE>" : "<COIN_IMAGE>") +
+                                              GeneralHelpers::FormatWithGroups(item.Quantity));
         } else if (const auto* const booster = OffBoardBoosterInfo::Instance().GetInfo(item.ID);
                    booster && item.Type == "Booster") {
             show(booster->m_sprite, item.Quantity);

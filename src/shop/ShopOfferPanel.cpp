@@ -80,6 +80,8 @@ void ShowItem(OfferState& state, const ShopOfferInstance& offer, const ShopOffer
     const CatalogueManager& catalogue = CatalogueHandler::Instance()->GetCatalogueManager();
     if (item.Type == "Currency") {
         ShowCurrency(state, offer, item);
+        if (offer.Items.size() > 1) // the offer's picture shows all its things
+            state.image = engine::Asset<engine::Sprite>(item.ID == "diamonds" ? "diamond" : "coin");
     } else if (const auto* const booster = OffBoardBoosterInfo::Instance().GetInfo(item.ID); booster && item.Type == "Booster") {
         state.name = AsTag(booster->m_title);
         state.image = booster->m_sprite;
