@@ -7,6 +7,8 @@
 #include "match3/play/OffBoardBoosterInfo.h"
 #include "match3/rules/Match3Settings.h"
 #include "menu/LifeManager.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopOfferUtils.h"
 #include "ui/CurrencyDisplay.h"
@@ -42,14 +44,19 @@ void PurchaseDialogsHandler::Describe(engine::Describer<PurchaseDialogsHandler>&
 }
 
 SimplePopup* PurchaseDialogsHandler::CreateSpendPopup(const Purchaseable& item, const Answers& answers) {
-    const Contents contents = GetContents(item);
+    Contents contents = GetContents(item);
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    const int missingDiamonds = item.DiamondCost - (profile ? profile->GetHardCurrency() : 0);
+    if (missingDiamonds > 0) // the purchase would just end
+        AppendLine(contents.text, "<NOT_ENOUGH_DIAMONDS>");
     SimplePopupCreator creator;
     creator.SetupPopupForType(contents.title, contents.text, contents.image, contents.type);
     creator.HasImageAmount = contents.amount;
     creator.SetTimerType(contents.timer);
     creator.SetDiscount(contents.discount);
     creator.SetPlayerClosedCallback(answers.closedByPlayer);
-    creator.SetVariables({{"SPEND_AMOUNT", {GeneralHelpers::FormatWithGroups(std::max(item.CoinCost, item.DiamondCost))}}});
+    creator.SetVariables({{"SPEND_AMOUNT", {GeneralHelpers::FormatWithGroups(std::max(item.CoinCost, item.DiamondCost))}},
+                          {"AMOUNT", {GeneralHelpers::FormatWithGroups(missingDiamonds)}}});
     std::vector<ButtonParameter> buttons;
     if (answers.buy)
         buttons.push_back({GetPrice(item, contents.type), false, answers.buy, contents.discount ? contents.oldPrice : ""});
