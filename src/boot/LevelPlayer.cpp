@@ -33,13 +33,6 @@ constexpr double kPatience = 30; // seconds for a level to begin, and for a move
 constexpr int kDragFrames = 6;
 constexpr double kLook = 2; // seconds
 
-engine::Routine Tap(Vector2 place) {
-    engine::InputQueue::Push(PointerInput{PointerInput::Kind::Pressed, 0, place});
-    co_yield engine::NextFrame();
-    engine::InputQueue::Push(PointerInput{PointerInput::Kind::Released, 0, place});
-    co_yield engine::NextFrame();
-}
-
 // Of the dance steps that wait to be pressed.
 const engine::Button* FindFullBucket() {
     for (engine::Component* const each : engine::FindComponentsOfType(engine::TypeOf<DanceBucketRenderer>()))
@@ -120,7 +113,7 @@ engine::Routine LevelPlayer::Play() {
             }
         }
         if (isPlayersTurn && lesson && lesson->IsAskingForTap()) {
-            co_yield Tap(engine::Screen::GetSize() * 0.5f);
+            co_yield engine::InputScript::Tap(engine::Screen::GetSize() * 0.5f);
             waitingSince = engine::Clock::GetGameTime();
             continue;
         }
@@ -128,7 +121,7 @@ engine::Routine LevelPlayer::Play() {
         if (bucket) {
             const engine::Vector3 middle = bucket->GetRect().TransformPoint({0, 0, 0});
             hasBegun = true;
-            co_yield Tap({middle.x, middle.y});
+            co_yield engine::InputScript::Tap(Vector2(middle));
             waitingSince = engine::Clock::GetGameTime();
             continue;
         }

@@ -8,7 +8,6 @@
 #include "diary/DiaryTransitionScreen.h"
 #include "engine/canvas/InputScript.h"
 #include "engine/core/Clock.h"
-#include "engine/display/InputQueue.h"
 #include "fashion/recommendation/DressRecommendationPopup.h"
 #include "match3/play/BoosterChoicePopup.h"
 #include "match3/play/Match3Results.h"
@@ -90,12 +89,7 @@ const engine::RectTransform* FindPlaceToTap() {
 }
 
 engine::Routine Tap(const engine::RectTransform& place) {
-    using engine::PointerInput;
-    const engine::Vector3 middle = place.TransformPoint(engine::Vector3(place.GetRect().Centre(), 0));
-    engine::InputQueue::Push(PointerInput{PointerInput::Kind::Pressed, 0, {middle.x, middle.y}});
-    co_yield engine::Seconds(0.08);
-    engine::InputQueue::Push(PointerInput{PointerInput::Kind::Released, 0, {middle.x, middle.y}});
-    co_yield engine::NextFrame();
+    return engine::InputScript::Tap(engine::Vector2(place.TransformPoint(engine::Vector3(place.GetRect().Centre(), 0))));
 }
 
 engine::Routine PlayOn() {

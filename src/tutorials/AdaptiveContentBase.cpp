@@ -130,13 +130,15 @@ void AdaptiveContentBase::Light(engine::Graphic* image) {
     image->SetMaterial(helper->GetCoverIgnoreMaterial());
 }
 
-// What is masked would lose its mask.
+// What is cut to shape would lose its shape.
 void AdaptiveContentBase::LightAll(engine::SceneObject* object) {
     if (!object)
         return;
-    for (engine::Graphic* const image : object->GetComponentsInChildren<engine::Graphic>())
-        if (!image->GetObject().GetComponentInParent<engine::Mask>())
+    for (engine::Graphic* const image : object->GetComponentsInChildren<engine::Graphic>()) {
+        const engine::Mask* const mask = image->GetObject().GetComponentInParent<engine::Mask>();
+        if (!mask || !mask->GetObject().IsBelow(*object))
             Light(image);
+    }
 }
 
 engine::Routine AdaptiveContentBase::RunEvents(std::vector<ContentAction>* actions, End end) {

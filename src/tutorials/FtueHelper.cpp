@@ -7,6 +7,7 @@
 #include "match3/play/BoardManager.h"
 #include "match3/play/BoardView.h"
 #include "match3/view/Match3Monitor.h"
+#include "menu/MenuController.h"
 #include "tutorials/FtueManager.h"
 #include "tutorials/FtuePointer.h"
 #include "tutorials/FtueScoringInterface.h"
@@ -23,6 +24,7 @@ namespace game {
 
 using engine::RectTransform;
 using engine::SceneObject;
+using engine::Vector2;
 using engine::Vector3;
 
 namespace {
@@ -38,10 +40,22 @@ Vector3 GetCenterPositionOfRect(const RectTransform& rect) {
 bool IsOnScreen(const SceneObject* object) {
     if (!object || !object->FindRect())
         return true;
-    const engine::Vector2 size = engine::Screen::GetSize();
+    const Vector2 size = engine::Screen::GetSize();
     return std::ranges::all_of(object->FindRect()->GetWorldCorners(), [&size](Vector3 corner) {
         return corner.x > 0 && corner.y > 0 && corner.x < size.x && corner.y < size.y;
     });
+}
+
+// The hand comes from below; from above where it would leave the screen, and from the middle to the buttons at the sides, whose
+// words stand below them.
+Vector2 FindSideForHand(Vector3 target, float unit) {
+    constexpr float kHand = 190;
+    const float length = kHand * unit;
+    if (target.y < length)
+        return {0, 1};
+    if (target.x < length)
+        return {1, 0};
+    return target.x > engine::Screen::GetSize().x - length ? Vector2(-1, 0) : Vector2(0, -1);
 }
 
 void ShowAt(SceneObject& object, Vector3 position) {
@@ -82,7 +96,7 @@ void FtueHelper::Describe(engine::Describer<FtueHelper>& type) {
         .Field<&FtueHelper::m_message>("m_message")
         .Field<&FtueHelper::m_messageText>("m_messageText")
         .Field<&FtueHelper::m_messagePlaces>("m_messagePlaces")
-        .Field<&FtueHelper::m_placeAbovePopups>("m_placeAbovePopups")
+        .Field<&FtueHelper::m_placeInHub>("m_placeInHub")
         .Field<&FtueHelper::m_frame>("m_frame")
         .Action("ShowDressPopup", &FtueHelper::ShowDressPopup)
         .Action("BackPressed", &FtueHelper::BackPressed);
@@ -137,16 +151,12 @@ void FtueHelper::ShowFingerOnRect(RectTransform& rect, bool reparent) {
         return;
     SceneObject& finger = m_fingerPointerRoot->GetObject();
     m_focus = GetCenterPositionOfRect(rect);
-    // The hand hangs below what it points at, or stands on it where it would leave the screen.
-    constexpr float kHand = 190;
-    engine::Transform& place = finger.GetTransform();
-    const float height = std::abs(place.GetWorldScale().y) * kHand;
-    const float way = m_focus.y < height ? -1.f : 1.f;
-    place.SetLocalScale({1, way, 1});
-    // It touches the edge, so that the button's word can be read.
-    constexpr float kFromMiddle = 0.3f;
-    const float halfWay = kFromMiddle * rect.GetRect().height * std::abs(rect.GetWorldScale().y);
-    ShowAt(finger, m_focus - Vector3(0, way * halfWay, 0));
+    const Vector2 side = FindSideForHand(m_focus, std::abs(finger.GetTransform().GetWorldScale().y));
+    finger.GetTransform().SetLocalAngles({0, 0, side.y > 0 ? 180 : side.x * 90});
+    // It touches the edge, so that the button's picture and word can be seen.
+    const float reach = side.x == 0 ? 0.44f : 0.3f;
+    const Vector2 size = Vector2(rect.GetRect().width, rect.GetRect().height) * std::abs(rect.GetWorldScale().y);
+    ShowAt(finger, m_focus + Vector3(side * size * reach, 0));
     if (reparent)
         finger.SetParent(&rect.GetObject());
 }
@@ -164,6 +174,7 @@ void FtueHelper::DragFinger(Vector3 start, Vector3 end) {
     if (!m_fingerPointerRoot)
         return;
     m_focus = (start + end) * 0.5f;
+    m_fingerPointerRoot->GetTransform().SetLocalAngles({0, 0, 0});
     m_fingerPointerRoot->Drag(start, end);
     m_fingerPointerRoot->GetObject().SetActive(true);
 }
@@ -199,18 +210,32 @@ void FtueHelper::ShowCircleDimmer(RectTransform& rect) {
     m_circleDimmer->ShowDimmer(true);
 }
 
+// Of its middle. Clear of the panel of a popup, of the couple in the hub, or of what the step is about.
+float FtueHelper::FindHeightForMessage() const {
+    constexpr float kAbovePanel = 335; // with the panel's ribbon, and the button that skips
+    constexpr float kButton = 60;      // which hangs below the card
+    const float unit = std::abs(m_message->GetParent()->GetTransform().GetWorldScale().y);
+    const PopupManager* const popups = PopupManager::Instance();
+    const Popup* const popup = popups ? popups->GetActivePopup() : nullptr;
+    if (const SceneObject* const panel = popup ? popup->GetObject().FindChild("Panel") : nullptr)
+        return panel->FindRect()->GetWorldCorners()[1].y + kAbovePanel * unit;
+    const MenuController* const menu = MenuController::Instance();
+    if (m_placeInHub && menu && menu->GetCurrentScreen() == MenuController::SCREEN_HOME)
+        return m_placeInHub->GetPosition().y;
+    const auto getDistance = [&](const engine::Ref<RectTransform>& place) {
+        return std::abs(place->GetPosition().y - m_focus.y - kButton * unit);
+    };
+    const auto farthest = std::ranges::max_element(m_messagePlaces, {}, getDistance);
+    return farthest == m_messagePlaces.end() ? m_message->GetTransform().GetPosition().y : (*farthest)->GetPosition().y;
+}
+
 void FtueHelper::ShowMessage(const std::string& term, const StringVariableContextDictionary& variables) {
     if (!m_message || !m_messageText)
         return;
-    constexpr float kButton = 60; // the button that skips hangs below the card
-    const float middle = m_focus.y + kButton * std::abs(m_message->GetTransform().GetWorldScale().y);
-    const auto distance = [middle](const engine::Ref<RectTransform>& place) { return std::abs(place->GetPosition().y - middle); };
-    const PopupManager* const popups = PopupManager::Instance();
-    const auto farthest = std::ranges::max_element(m_messagePlaces, {}, distance);
-    if (m_placeAbovePopups && popups && popups->GetActivePopup())
-        m_message->GetTransform().SetPosition(m_placeAbovePopups->GetPosition());
-    else if (farthest != m_messagePlaces.end())
-        m_message->GetTransform().SetPosition((*farthest)->GetPosition());
+    HideHints(); // they say the same
+    Vector3 place = m_message->GetTransform().GetPosition();
+    place.y = FindHeightForMessage();
+    m_message->GetTransform().SetPosition(place);
     for (const auto& [name, value] : variables)
         I2Tags::Of(*m_messageText).SetVariable(name, value);
     m_messageText->SetText("<" + term + ">");
@@ -221,7 +246,7 @@ void FtueHelper::HideMessage() {
     Hide(m_message.Get());
 }
 
-void FtueHelper::ShowFrame(engine::Vector2 corner, engine::Vector2 opposite) {
+void FtueHelper::ShowFrame(Vector2 corner, Vector2 opposite) {
     constexpr float kMargin = 36; // what the frame's picture has around its line
     if (!m_frame)
         return;
@@ -293,7 +318,7 @@ void FtueHelper::OverrideButton(engine::Button& button, const engine::Delegate<>
 }
 
 const RectTransform* FtueHelper::GetAwaitedPlace() const {
-    if (m_tapToContinueText && m_tapToContinueText->IsActiveInHierarchy())
+    if (IsAskingForTap())
         return m_tapToContinueText->FindRect();
     const SceneObject* const finger = m_fingerPointerRoot ? &m_fingerPointerRoot->GetObject() : nullptr;
     if (finger && finger->IsActiveInHierarchy())
@@ -384,12 +409,13 @@ void FtueHelper::ShowHint(std::string_view term) {
     if (!text)
         return;
     text->SetText(term);
-    text->GetObject().SetActive(true);
+    text->GetObject().GetParent()->SetActive(true); // the plate that it stands on
 }
 
 void FtueHelper::HideHints() {
-    HideObjectOf(m_topHintText);
-    HideObjectOf(m_bottomHintText);
+    for (const engine::Ref<engine::Text>& text : {m_topHintText, m_bottomHintText})
+        if (text)
+            Hide(text->GetObject().GetParent());
 }
 
 void FtueHelper::OverrideScoringInterface(FtueScoringInterface& scoring) {

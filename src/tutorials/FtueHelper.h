@@ -51,11 +51,11 @@ public:
     // What the step is about, if nothing points at it.
     void LookAt(engine::Vector2 point) { m_focus = {point, 0}; }
     void LookAt(const engine::RectTransform& rect);
-    // One sentence, as far as there is room from what is pointed at. Show that first.
+    // One sentence, where it covers least. What is pointed at comes first.
     void ShowMessage(const std::string& term, const StringVariableContextDictionary& variables);
     void HideMessage();
     bool IsShowingMessage() const { return m_message && m_message->IsActiveSelf(); }
-    bool IsAskingForTap() const { return m_tapToContinueText && m_tapToContinueText->IsActiveSelf(); }
+    bool IsAskingForTap() const { return m_tapToContinueText && m_tapToContinueText->IsActiveInHierarchy(); }
     // Around everything between the two points of the screen.
     void ShowFrame(engine::Vector2 corner, engine::Vector2 opposite);
     // Skips what the player knows already. While nothing is shown it does what it always does.
@@ -141,6 +141,7 @@ private:
     };
     static constexpr size_t m_reparentingLimit = 5;
 
+    float FindHeightForMessage() const;
     void PutBackObjects();
     void ShowHint(std::string_view term);
     void HideHints();
@@ -167,7 +168,7 @@ private:
     engine::Ref<engine::SceneObject> m_message;
     engine::Ref<engine::Text> m_messageText;
     std::vector<engine::Ref<engine::RectTransform>> m_messagePlaces;
-    engine::Ref<engine::RectTransform> m_placeAbovePopups;
+    engine::Ref<engine::RectTransform> m_placeInHub; // below the faces of the couple and what they say
     engine::Ref<engine::RectTransform> m_frame;
 
     engine::Vector3 m_focus{0, 0, 0}; // what was pointed at last

@@ -200,7 +200,7 @@ void FtueManager::CompletedStep() {
         if (FtueHelper* const helper = GetHelper())
             helper->ReturnWardrobeToPreviousParent();
         SaveTutorialState();
-        TryStartNextTutorial();
+        TryStartTutorial(tutorial.NextTutorial);
         RemoveRemaining(tutorial.TutorialId);
         return;
     }
@@ -219,11 +219,6 @@ void FtueManager::MoveToNextStep() {
         return;
     m_lastCompletedTutorial = m_currentTutorial->TutorialId;
     LeaveTutorial();
-}
-
-void FtueManager::TryStartNextTutorial() {
-    if (const TutorialData* const completed = m_ftueTutorialsData->Find(m_lastCompletedTutorial))
-        TryStartTutorial(completed->NextTutorial);
 }
 
 void FtueManager::CompletedAnalyticStep(std::string_view binding) {
@@ -257,9 +252,10 @@ void FtueManager::SaveTutorialState() {
 
 // True when something changed.
 bool FtueManager::SetFtueProgress(FtueProgress& progress) {
-    const bool hasCompleted = !m_lastCompletedTutorial.empty() && !Contains(progress.CompletedTutorials, m_lastCompletedTutorial);
+    std::string completed = std::exchange(m_lastCompletedTutorial, {});
+    const bool hasCompleted = !completed.empty() && !Contains(progress.CompletedTutorials, completed);
     if (hasCompleted)
-        progress.CompletedTutorials.push_back(m_lastCompletedTutorial);
+        progress.CompletedTutorials.push_back(std::move(completed));
     const bool isKept = m_currentTutorial && m_currentTutorial->ShouldSavePartialProgress();
     const std::string tutorial = isKept ? m_currentTutorial->TutorialId : std::string();
     const std::string step = isKept ? GetCurrentStep()->Id : std::string();

@@ -94,7 +94,6 @@ private:
 
     void LeaveTutorial();
     void MoveToNextStep();
-    void TryStartNextTutorial();
     void Complete(const TutorialData& tutorial);
     void AddCompleted(std::string_view id);
     void RemoveRemaining(std::string_view id);

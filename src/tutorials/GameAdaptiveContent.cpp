@@ -102,6 +102,7 @@ bool GameAdaptiveContent::WaitForProcessBetweenActions() {
 
 void GameAdaptiveContent::CleanUpOnExit() {
     StopWaitingForMove();
+    m_start = m_end = {-1, -1};
     MatchInput::OnDiagonalEvent.Remove(Bind<&Self::FinishState>(this));
     OffBoardBoosterManager::OnBoosterTriggered.Remove(Bind<&Self::RightBooster>(this));
     ObjectiveScoringInterface::OnObjectiveScoringResults.Remove(Bind<&Self::ShowResults>(this));

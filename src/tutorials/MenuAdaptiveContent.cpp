@@ -4,6 +4,7 @@
 #include "diary/DiaryLevelInfoManager.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryNarrative.h"
+#include "diary/DiaryProgressTracker.h"
 #include "diary/SplashScreenDiary.h"
 #include "engine/canvas/Toggle.h"
 #include "engine/data/Clone.h"
@@ -35,6 +36,7 @@ void MenuAdaptiveContent::Describe(engine::Describer<MenuAdaptiveContent>& type)
         .Action("ShowSkippableMaleSpeechBubble", &Self::ShowSkippableMaleSpeechBubble)
         .Action("SkipFtueIfNotInScreen", &Self::SkipFtueIfNotInScreen)
         .Action("SkipIfHidden", &Self::SkipIfHidden)
+        .Action("SkipBeforeLevelsAreWon", &Self::SkipBeforeLevelsAreWon)
         .Action("HideTextOnScreenLerp", &Self::HideTextOnScreenLerp)
         .Action("SkipFtueOnScreenLerp", &Self::SkipFtueOnScreenLerp)
         .Action("SkipFtueCompletelyOnScreenLerp", &Self::SkipFtueCompletelyOnScreenLerp)
@@ -77,6 +79,7 @@ void MenuAdaptiveContent::Describe(engine::Describer<MenuAdaptiveContent>& type)
         .Action("OverrideTournamentEnterButton", &Self::OverrideTournamentEnterButton)
         .Action("OverrideTournamentDanceDisplayButtons", &Self::OverrideTournamentDanceDisplayButtons)
         .Action("AddStateChangeToTournamentScorePosted", &Self::AddStateChangeToTournamentScorePosted)
+        .Action("LightOwnPlaceInTournament", &Self::LightOwnPlaceInTournament)
         .Action("ShowTournamentFreeEntryPopup", &Self::ShowTournamentFreeEntryPopup)
         .Action("FocusOnShopOffer", &Self::FocusOnShopOffer)
         .Action("ModifyNameEntryPopup", &Self::ModifyNameEntryPopup)
@@ -202,6 +205,11 @@ void MenuAdaptiveContent::SkipFtueIfNotInScreen(MenuScreenType screen) {
 
 void MenuAdaptiveContent::SkipIfHidden(engine::Ref<engine::SceneObject> object) {
     if (!object || !object->IsActiveInHierarchy())
+        SkipFtue(false);
+}
+
+void MenuAdaptiveContent::SkipBeforeLevelsAreWon(int levels) {
+    if (!DiaryManager::ms_progress || DiaryManager::ms_progress->CompletedLevels() < levels)
         SkipFtue(false);
 }
 

@@ -33,6 +33,7 @@ public:
     void SkipFtueIfNotInScreen(MenuScreenType screen);
     // What the step is about may not be there yet: it comes another time.
     void SkipIfHidden(engine::Ref<engine::SceneObject> object);
+    void SkipBeforeLevelsAreWon(int levels);
     void HideTextOnScreenLerp();
     void SkipFtueOnScreenLerp();
     void SkipFtueCompletelyOnScreenLerp();
@@ -82,6 +83,7 @@ public:
     void OverrideTournamentEnterButton();
     void OverrideTournamentDanceDisplayButtons();
     void AddStateChangeToTournamentScorePosted();
+    void LightOwnPlaceInTournament();
     void ShowTournamentFreeEntryPopup();
 
     // ---- Shop, name and diary

@@ -4,6 +4,7 @@
 #include "tournaments/TournamentMatch3Results.h"
 #include "tournaments/TournamentScreen.h"
 #include "tournaments/TournamentUIManager.h"
+#include "tournaments/leaderboards/TournamentLeaderboard.h"
 #include "tutorials/FtueHelper.h"
 #include "tutorials/MenuAdaptiveContent.h"
 #include "ui/SimplePopupCreator.h"
@@ -69,6 +70,14 @@ void MenuAdaptiveContent::AddStateChangeToTournamentScorePosted() {
 
 void MenuAdaptiveContent::ScorePosted(int64_t /*score*/) {
     FinishState();
+}
+
+void MenuAdaptiveContent::LightOwnPlaceInTournament() {
+    const TournamentUIManager* const cups = TournamentUIManager::Instance();
+    const engine::Ref<TournamentScreen> screen = cups ? cups->GetScreen() : nullptr;
+    const engine::Ref<TournamentLeaderboard> table = screen ? screen->GetTable() : nullptr;
+    if (const TournamentPlayer* const row = table ? table->FindOwnRow() : nullptr)
+        LightObject(&row->GetObject());
 }
 
 void MenuAdaptiveContent::StopWaitingForTournament() {

@@ -173,12 +173,8 @@ private:
 
     Routine Tap(Line line) {
         co_yield Reach(line);
-        if (hasFailed)
-            co_return;
-        Push(PointerInput::Kind::Pressed, m_place);
-        co_yield Pause(kTapTime);
-        Push(PointerInput::Kind::Released, m_place);
-        co_yield NextFrame();
+        if (!hasFailed)
+            co_yield InputScript::Tap(m_place);
     }
 
     Routine Drag(Line line) {
@@ -322,6 +318,14 @@ bool InputScript::PlayFile(const std::filesystem::path& file) {
     if (!text)
         LogError("There is no input script " + file.string());
     return text && Play(*text, file.filename().string());
+}
+
+Routine InputScript::Tap(Vector2 place) {
+    InputQueue::Push(PointerInput{PointerInput::Kind::Pressed, 0, place});
+    for (float held = 0; held < kTapTime; held += Clock::GetUnscaledDeltaTime())
+        co_yield NextFrame();
+    InputQueue::Push(PointerInput{PointerInput::Kind::Released, 0, place});
+    co_yield NextFrame();
 }
 
 void InputScript::AddStep(std::string_view name, Routine (*step)()) {

@@ -17,6 +17,7 @@
 //
 // Names with spaces stand in quotes. A path begins at any active object of the first name.
 #pragma once
+#include "engine/core/Maths.h"
 #include "engine/core/Routine.h"
 
 #include <chrono>
@@ -52,8 +53,9 @@ struct InputScript {
     // Whether the latest one gave up, as an object never came.
     static bool HasFailed();
 
-    // As the step "shot", for steps that the game adds.
+    // As the steps "shot" and "tap", for steps that the game adds. The place is one in pixels, from the lower left.
     static void AskForPicture(std::string file);
+    static Routine Tap(Vector2 place);
 
     // The engine's part: takes the picture that the script wants.
     static void TakePicture();

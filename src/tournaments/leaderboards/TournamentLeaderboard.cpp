@@ -187,6 +187,14 @@ void TournamentLeaderboard::SetupPlayer(const std::shared_ptr<const Leaderboard>
     fill(m_stickyBottom.Get());
 }
 
+TournamentPlayer* TournamentLeaderboard::FindOwnRow() const {
+    for (TournamentPlayer* const sticky : {m_stickyTop.Get(), m_stickyBottom.Get()})
+        if (sticky && sticky->GetObject().IsActiveInHierarchy())
+            return sticky;
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    return profile ? FindRow(profile->OstrelID) : nullptr;
+}
+
 TournamentPlayer* TournamentLeaderboard::FindRow(std::string_view id) const {
     if (!m_cup || !m_cup->Players)
         return nullptr;

@@ -26,6 +26,9 @@ public:
     // Calls back when a touch has selected somebody else.
     void SetSelectionChanged(const engine::Delegate<>& call) { m_selectionChanged = call; }
 
+    // The player's own, where it can be seen. None without a table.
+    TournamentPlayer* FindOwnRow() const;
+
     // The player has looked at it: from now on arrows tell of changes since then.
     void RememberPositions();
     // He shall look at it anew.
