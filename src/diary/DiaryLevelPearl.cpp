@@ -181,6 +181,8 @@ void DiaryLevelPearl::SetupReward() {
 void DiaryLevelPearl::Animate() {
     if (!m_animator)
         return;
+    for (const char* const trigger : {"current", "currentWithReward"}) // another level may have been here in this frame
+        m_animator->ResetTrigger(trigger);
     if (m_state != State::Highlighted)
         m_animator->Play(kIdle);
     else
