@@ -10,6 +10,8 @@
 #include "fashion/Costume.h"
 #include "player/TransactionEnvironment.h"
 
+#include <bitset>
+
 namespace engine {
 class Animator;
 } // namespace engine
@@ -94,7 +96,7 @@ private:
     engine::Routine ApplyHead(const CatalogueItemHead& head, Deferred deferred);
     engine::Routine SetEyeLashes(const CatalogueItemHead& head, Deferred deferred);
     engine::Routine ApplyHair(Deferred deferred);
-    engine::Routine FitTrousersAndShoes(Deferred deferred);
+    engine::Routine FitToOutfit(CostumeSlot slot, Deferred deferred);
     engine::Routine FitHairAndHat(std::shared_ptr<engine::Asset<engine::Mesh>> hair, std::string id, Deferred deferred);
     engine::Routine MeshSwap(Renderer renderer, const CatalogueItemMesh& item, bool secondary,
                              std::optional<engine::Colour> thirdColour, Deferred deferred);
@@ -129,8 +131,7 @@ private:
     std::shared_ptr<CharacterCostume> m_playerCostume;
     std::shared_ptr<const IRendererCostumeSource> m_rendererCostume;
     BasicRendererCostume m_currentCostume; // what is on the model
-    bool m_hairIsDue = false;              // it has to be fitted anew
-    bool m_legsAreDue = false;
+    std::bitset<kCostumeSlots> m_changed;  // in the change under way
     engine::Asset<engine::Mesh> m_origBody;
     // Bodies and hair without what is covered: the latest, by what covers them.
     std::vector<std::pair<std::string, engine::Asset<engine::Mesh>>> m_clippedMeshCache;

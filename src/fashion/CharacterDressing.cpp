@@ -75,14 +75,16 @@ void CharacterCustomisation::SwapWholeOutfit(std::vector<Routine>& routines, con
 }
 
 Routine CharacterCustomisation::SwapAllSlots(BasicRendererCostume costume, std::shared_ptr<DeferredActions> deferred) {
-    m_hairIsDue = m_legsAreDue = false;
+    m_changed.reset();
     for (size_t slot = 0; slot < kCostumeSlots; ++slot)
         if (const CatalogueItem* const item = costume.GetRendererItem(CostumeSlot(slot)))
             co_yield SwapSlot(CostumeSlot(slot), *item, deferred);
-    if (m_hairIsDue)
+    const auto haveChanged = [this](auto... slots) { return (m_changed[size_t(slots)] || ...); };
+    if (haveChanged(CostumeSlot::Hair, CostumeSlot::HairColour, CostumeSlot::MasksGlasses)) // a hat cuts it
         co_yield ApplyHair(deferred);
-    if (m_legsAreDue)
-        co_yield FitTrousersAndShoes(deferred);
+    for (const CostumeSlot slot : {CostumeSlot::Shoes, CostumeSlot::Neck})
+        if (haveChanged(slot, CostumeSlot::Outfit))
+            co_yield FitToOutfit(slot, deferred);
     if (m_characterSkin && m_characterSkin->Dirty())
         co_yield m_characterSkin->BakeTextures(deferred);
 }
@@ -91,17 +93,12 @@ Routine CharacterCustomisation::SwapSlot(CostumeSlot slot, const CatalogueItem& 
     if (m_currentCostume.GetRendererItem(slot) == &item)
         co_return;
     m_currentCostume.SetRendererItem(slot, &item);
+    m_changed.set(size_t(slot));
     switch (item.m_itemType) {
     case ItemType::Outfit:
-        m_legsAreDue = true;
         co_yield ApplyOutfit(deferred);
         break;
-    case ItemType::Hair:
-    case ItemType::HairColour:
-        m_hairIsDue = true;
-        break;
     case ItemType::Shoes:
-        m_legsAreDue = true;
         co_yield ApplyShoes(static_cast<const CatalogueItemShoes&>(item), deferred);
         break;
     case ItemType::Makeup:
@@ -109,8 +106,6 @@ Routine CharacterCustomisation::SwapSlot(CostumeSlot slot, const CatalogueItem& 
             m_characterSkin->ChangeMakeup(static_cast<const CatalogueItemMakeup&>(item));
         break;
     case ItemType::MasksGlasses:
-        m_hairIsDue = true; // a hat cuts it
-        [[fallthrough]];
     case ItemType::Earrings:
     case ItemType::Neck:
     case ItemType::Wrist:
@@ -120,6 +115,8 @@ Routine CharacterCustomisation::SwapSlot(CostumeSlot slot, const CatalogueItem& 
     case ItemType::Head:
         co_yield ApplyHead(static_cast<const CatalogueItemHead&>(item), deferred);
         break;
+    case ItemType::Hair:
+    case ItemType::HairColour: // they come last, together
     case ItemType::None:
         break;
     }
@@ -288,35 +285,37 @@ Routine CharacterCustomisation::ApplyHair(std::shared_ptr<DeferredActions> defer
     });
 }
 
-Routine CharacterCustomisation::FitTrousersAndShoes(Deferred deferred) {
+// Shoes and trousers go into each other, a necklace lies on the dress.
+Routine CharacterCustomisation::FitToOutfit(CostumeSlot slot, Deferred deferred) {
     const auto* const outfit = dynamic_cast<const CatalogueItemMesh*>(m_currentCostume.GetRendererItem(CostumeSlot::Outfit));
-    const auto* const shoes = dynamic_cast<const CatalogueItemMesh*>(m_currentCostume.GetRendererItem(CostumeSlot::Shoes));
-    if (!outfit || !shoes)
+    const auto* const item = dynamic_cast<const CatalogueItemMesh*>(m_currentCostume.GetRendererItem(slot));
+    if (!outfit || !item)
         co_return;
     const auto outfitLoader = outfit->GetMeshAsync(GetCatalogue()->m_meshManager);
-    const auto shoesLoader = shoes->GetMeshAsync(GetCatalogue()->m_meshManager);
+    const auto loader = item->GetMeshAsync(GetCatalogue()->m_meshManager);
     co_yield engine::Wait(outfitLoader);
-    co_yield engine::Wait(shoesLoader);
-    const Asset<Model> models[] = {outfitLoader->GetAsset(), shoesLoader->GetAsset()};
-    const Model::Shape* const trousers = FindWornShape(models[0]);
-    const Model::Shape* const boots = FindWornShape(models[1]);
-    if (!trousers || !boots)
+    co_yield engine::Wait(loader);
+    const Asset<Model> models[] = {outfitLoader->GetAsset(), loader->GetAsset()};
+    const Model::Shape* const dress = FindWornShape(models[0]);
+    const Model::Shape* const shape = FindWornShape(models[1]);
+    if (!dress || !shape)
         co_return;
-    const std::string over = outfit->m_itemID + " over " + shoes->m_itemID;
-    const std::string below = shoes->m_itemID + " below " + outfit->m_itemID;
-    Asset<Mesh> fittedOutfit = FindClipped(over);
-    Asset<Mesh> fittedShoes = FindClipped(below);
-    if (!fittedOutfit || !fittedShoes) {
+    const std::string key = item->m_itemID + " with " + outfit->m_itemID;
+    const std::string dressKey = outfit->m_itemID + " with " + item->m_itemID;
+    Asset<Mesh> fitted = FindClipped(key);
+    Asset<Mesh> fittedDress = FindClipped(dressKey);
+    if (!fitted || !fittedDress) {
         co_yield engine::NextFrame();
-        const LegWear fitted = FitLegWear(*trousers->mesh, *boots->mesh);
-        fittedOutfit = KeepClipped(over, fitted.trousers ? fitted.trousers : trousers->mesh);
-        fittedShoes = KeepClipped(below, fitted.shoes ? fitted.shoes : boots->mesh);
+        const LegWear both = slot == CostumeSlot::Neck ? LegWear{nullptr, RestOnDress(*shape->mesh, *dress->mesh)}
+                                                       : FitLegWear(*dress->mesh, *shape->mesh);
+        fitted = KeepClipped(key, both.shoes ? both.shoes : shape->mesh);
+        fittedDress = KeepClipped(dressKey, both.trousers ? both.trousers : dress->mesh);
     }
-    deferred->push_back([parts = m_characterSMR, fittedOutfit, fittedShoes] {
-        if (parts.m_outfit)
-            parts.m_outfit->SetMesh(fittedOutfit);
-        if (parts.m_shoes)
-            parts.m_shoes->SetMesh(fittedShoes);
+    deferred->push_back([parts = m_characterSMR, type = item->m_itemType, fitted, fittedDress] {
+        if (const Ref<SkinnedMeshRenderer> renderer = parts.GetRendererItem(type))
+            renderer->SetMesh(fitted);
+        if (parts.m_outfit && type == ItemType::Shoes)
+            parts.m_outfit->SetMesh(fittedDress);
     });
 }
 
@@ -382,6 +381,14 @@ Routine CharacterCustomisation::UpdateMeshClipping(BasicRendererCostume costume,
                     names.push_back(*name);
                     key += (key.empty() ? "" : ",") + *name;
                 }
+    if (const auto* const gloves = dynamic_cast<const CatalogueItemMesh*>(costume.GetRendererItem(CostumeSlot::Wrist))) {
+        const auto loader = gloves->GetMeshAsync(GetCatalogue()->m_meshManager);
+        co_yield engine::Wait(loader);
+        if (FindVolume(loader->GetAsset(), kBodyVolume)) { // bracelets have none
+            names.push_back(gloves->m_meshProperties.m_meshName);
+            key += "," + names.back();
+        }
+    }
     Asset<Mesh> clipped = FindClipped(key);
     if (!clipped && m_origBody) {
         const auto copy = std::make_shared<Mesh>(*m_origBody);

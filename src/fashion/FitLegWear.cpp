@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <glm/geometric.hpp>
-#include <glm/matrix.hpp>
 #include <optional>
 
 namespace game {
@@ -17,12 +16,6 @@ namespace {
 constexpr float kReach = 0.3f;     // beyond all trousers
 constexpr float kGap = 0.013f;     // cloth and leather are that thick
 constexpr float kThinnest = 0.02f; // whatever goes inside keeps some of its form
-
-std::optional<Vector3> FindJoint(const Mesh& mesh, std::string_view name) {
-    const auto bone = std::ranges::find(mesh.boneNames, name);
-    const auto index = size_t(bone - mesh.boneNames.begin());
-    return index < mesh.bindPoses.size() ? std::optional(Vector3(glm::inverse(mesh.bindPoses[index])[3])) : std::nullopt;
-}
 
 // The left shin; the right one mirrors it.
 struct Shin {
@@ -103,8 +96,8 @@ bool IsSkirt(const Mesh& outfit) {
 }
 
 LegWear FitLegWear(const Mesh& outfit, const Mesh& shoes) {
-    const std::optional<Vector3> knee = FindJoint(outfit, "shin.L");
-    const std::optional<Vector3> ankle = FindJoint(outfit, "foot.L");
+    const std::optional<Vector3> knee = outfit.FindBone("shin.L");
+    const std::optional<Vector3> ankle = outfit.FindBone("foot.L");
     if (!knee || !ankle || knee->y <= ankle->y || IsSkirt(outfit))
         return {};
     const Shin shin{*knee, *ankle};

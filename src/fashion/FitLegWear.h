@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Both as they are worn together; none for what stays as it is.
+// Both as they are worn together. None: it stays as it is.
 struct LegWear {
     std::shared_ptr<engine::Mesh> trousers;
     std::shared_ptr<engine::Mesh> shoes;

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <glm/geometric.hpp>
-#include <glm/matrix.hpp>
 
 namespace game {
 
@@ -12,28 +11,22 @@ using engine::Vector3;
 
 namespace {
 
-constexpr std::string_view kHeadBone = "head";
 constexpr float kMiddle = 0.115f;    // of the head, above its bone
+constexpr float kChest = 0.085f;     // its middle, below the bone of the neck
 constexpr float kEyes = 0.14f;       // what lies above them rests on the hair
-constexpr float kReach = 0.5f;       // beyond all hair
-constexpr float kGap = 0.002f;       // between hair and jewel
+constexpr float kReach = 0.5f;       // beyond all hair and cloth
+constexpr float kGap = 0.002f;       // below the jewel
 constexpr float kFree = 0.004f;      // what stands out that far, such as a feather, only follows the rest
 constexpr float kSoftness = 0.0006f; // square of the distance over which the jewel bends
-
-std::optional<Vector3> FindHead(const engine::Mesh& mesh) {
-    const auto bone = std::find(mesh.boneNames.begin(), mesh.boneNames.end(), kHeadBone);
-    const auto index = size_t(bone - mesh.boneNames.begin());
-    return index < mesh.bindPoses.size() ? std::optional(Vector3(glm::inverse(mesh.bindPoses[index])[3])) : std::nullopt;
-}
 
 struct Push {
     Vector3 from;
     Vector3 way;
 };
 
-// How far the hair is above each point of the jewel.
-std::vector<Push> FindPushes(const engine::Mesh& jewel, const engine::Mesh& hair, const Vector3& middle) {
-    const engine::MeshRays rays(hair);
+// How far what it lies on is above each point of the jewel.
+std::vector<Push> FindPushes(const engine::Mesh& jewel, const engine::Mesh& below, const Vector3& middle) {
+    const engine::MeshRays rays(below);
     std::vector<Push> pushes;
     for (const Vector3& place : jewel.positions) {
         const float height = glm::distance(place, middle);
@@ -46,13 +39,8 @@ std::vector<Push> FindPushes(const engine::Mesh& jewel, const engine::Mesh& hair
     return pushes;
 }
 
-} // namespace
-
-std::shared_ptr<engine::Mesh> RestOnHair(const engine::Mesh& jewel, const engine::Mesh& hair) {
-    const std::optional<Vector3> head = FindHead(jewel);
-    if (!head || jewel.GetBounds().low.y < head->y + kEyes)
-        return nullptr;
-    const std::vector<Push> pushes = FindPushes(jewel, hair, *head + Vector3(0, kMiddle, 0));
+std::shared_ptr<engine::Mesh> LayOn(const engine::Mesh& jewel, const engine::Mesh& below, const Vector3& middle) {
+    const std::vector<Push> pushes = FindPushes(jewel, below, middle);
     if (std::none_of(pushes.begin(), pushes.end(), [](const Push& push) { return glm::length(push.way) > kGap; }))
         return nullptr;
     auto result = std::make_shared<engine::Mesh>(jewel);
@@ -69,6 +57,20 @@ std::shared_ptr<engine::Mesh> RestOnHair(const engine::Mesh& jewel, const engine
     }
     result->MarkChanged();
     return result;
+}
+
+} // namespace
+
+std::shared_ptr<engine::Mesh> RestOnHair(const engine::Mesh& jewel, const engine::Mesh& hair) {
+    const std::optional<Vector3> head = jewel.FindBone("head");
+    if (!head || jewel.GetBounds().low.y < head->y + kEyes)
+        return nullptr;
+    return LayOn(jewel, hair, *head + Vector3(0, kMiddle, 0));
+}
+
+std::shared_ptr<engine::Mesh> RestOnDress(const engine::Mesh& necklace, const engine::Mesh& dress) {
+    const std::optional<Vector3> neck = necklace.FindBone("neck");
+    return neck ? LayOn(necklace, dress, *neck - Vector3(0, kChest, 0)) : nullptr;
 }
 
 } // namespace game

@@ -99,6 +99,18 @@ TEST_F(ClippingTest, JewelsAreLiftedOntoTheHair) {
     EXPECT_FALSE(game::RestOnHair(*makeJewel(1.4f), *hair)) << "glasses";
 }
 
+TEST_F(ClippingTest, NecklacesLieOnTheDress) {
+    const auto dress = MakeMesh({{-1, 0, 0.1f}, {1, 0, 0.1f}, {1, 2, 0.1f}, {-1, 2, 0.1f}}, {{0, 1, 2, 0, 2, 3}});
+    const auto necklace = MakeMesh({{-0.02f, 1.2f, 0.08f}, {0.02f, 1.2f, 0.08f}, {0, 1.22f, 0.08f}}, {{0, 1, 2}});
+    necklace->boneNames = {"neck"};
+    necklace->bindPoses = {engine::Matrix4(1)};
+    necklace->bindPoses[0][3] = {0, -1.25f, 0, 1};
+    const auto laid = game::RestOnDress(*necklace, *dress);
+    ASSERT_TRUE(laid);
+    for (const Vector3& place : laid->positions)
+        EXPECT_GT(place.z, 0.1f);
+}
+
 // Something around the left leg, which stands at x = 0.1.
 std::shared_ptr<Mesh> MakeTube(float radius, float low, float high, float turn) {
     constexpr uint32_t kSides = 12;

@@ -1,7 +1,9 @@
 #include "engine/display/Mesh.h"
 
+#include <algorithm>
 #include <atomic>
 #include <glm/common.hpp>
+#include <glm/matrix.hpp>
 
 namespace engine {
 
@@ -23,6 +25,12 @@ void Mesh::MarkChanged() {
         m_bounds.low = glm::min(m_bounds.low, position);
         m_bounds.high = glm::max(m_bounds.high, position);
     }
+}
+
+std::optional<Vector3> Mesh::FindBone(std::string_view name) const {
+    const auto bone = std::ranges::find(boneNames, name);
+    const auto index = size_t(bone - boneNames.begin());
+    return index < bindPoses.size() ? std::optional(Vector3(glm::inverse(bindPoses[index])[3])) : std::nullopt;
 }
 
 const MeshBuffers& Mesh::GetBuffers() {

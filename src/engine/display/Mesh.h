@@ -46,6 +46,8 @@ public:
         Vector3 high{0, 0, 0};
     };
     const Bounds& GetBounds() const { return m_bounds; }
+    // Where a bone is at rest; none for one that the mesh does not hang on.
+    std::optional<Vector3> FindBone(std::string_view name) const;
 
     // What the graphics card has of it, brought up to date.
     const MeshBuffers& GetBuffers();
