@@ -251,6 +251,9 @@ void MenuController::EnableBottomBar(bool enable) {
     if (enable && m_bottomBarIsHidden && !m_showBottomBar) {
         m_showBottomBar = true;
         m_timeStartedShowingBottomBar = Clock::GetGameTime();
+    } else if (!enable && m_showBottomBar) { // it has only begun to come
+        m_showBottomBar = false;
+        m_bottomBar->SetAnchoredPosition(m_newBottomBarAnchoredPosition);
     } else if (!enable && !m_bottomBarIsHidden) {
         m_bottomBarIsHidden = true;
         m_oldBottomBarAnchoredPosition = m_bottomBar->GetAnchoredPosition();

@@ -183,6 +183,11 @@ TEST_F(Hub, IsLedByItsBar) {
     EXPECT_TRUE(menu.IsBottomBarHidden());
     menu.LockBottomBar(false);
     menu.EnableBottomBar(true);
+    RunSeconds(0.2);
+    menu.EnableBottomBar(false);
+    RunSeconds(1);
+    EXPECT_EQ(bar.GetAnchoredPosition().y, shown - 450);
+    menu.EnableBottomBar(true);
     RunSeconds(1);
     EXPECT_EQ(bar.GetAnchoredPosition().y, shown);
 }
