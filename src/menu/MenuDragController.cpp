@@ -13,11 +13,18 @@ void MenuDragController::Describe(engine::Describer<MenuDragController>& type) {
     type.Base<PointerEvents>();
 }
 
-void MenuDragController::WhenDragged(engine::PointerEvent& event) {
-    PointerEvents::WhenDragged(event);
+// One or the other: the strip takes the camera along, and both at once would shake it.
+void MenuDragController::WhenDragBegan(engine::PointerEvent& event) {
     const MenuController* const menu = MenuController::Instance();
-    CharacterCameraController* const camera = MenuController::GetCharacterCamera();
-    if (camera && menu && menu->GetCurrentScreen() == MenuController::SCREEN_HOME)
+    const engine::Vector2 way = glm::abs(event.position - event.pressPosition);
+    m_looksAround = menu && menu->GetCurrentScreen() == MenuController::SCREEN_HOME && way.y > way.x;
+    PointerEvents::WhenDragBegan(event);
+}
+
+void MenuDragController::WhenDragged(engine::PointerEvent& event) {
+    if (!m_looksAround)
+        return PointerEvents::WhenDragged(event);
+    if (CharacterCameraController* const camera = MenuController::GetCharacterCamera())
         camera->MoveCamera(engine::Vector3(event.delta.x, -event.delta.y, 0) * kMetresPerPixel);
 }
 

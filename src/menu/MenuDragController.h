@@ -5,11 +5,15 @@
 
 namespace game {
 
-// What a swipe does is wired to its events. On the play screen it also turns the view.
+// What a swipe does is wired to its events. On the play screen a drag up or down looks around instead.
 class MenuDragController final : public SceneSingleton<MenuDragController, engine::PointerEvents> {
 public:
     static void Describe(engine::Describer<MenuDragController>& type);
+    void WhenDragBegan(engine::PointerEvent& event) override;
     void WhenDragged(engine::PointerEvent& event) override;
+
+private:
+    bool m_looksAround = false;
 };
 
 } // namespace game

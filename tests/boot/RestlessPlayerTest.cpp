@@ -7,12 +7,14 @@
 #include "diary/DiaryManager.h"
 #include "engine/canvas/Control.h"
 #include "engine/canvas/Input.h"
+#include "engine/canvas/ScrollView.h"
 #include "engine/core/Application.h"
 #include "engine/core/RectTransform.h"
 #include "engine/data/BuildFacts.h"
 #include "engine/data/SceneLoading.h"
 #include "engine/display/Screen.h"
 #include "menu/MenuController.h"
+#include "menu/MultiScroller.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "services/SceneController.h"
@@ -126,8 +128,17 @@ protected:
         switch (Draw(8)) {
         case 0:
             return Tap(DrawPlace(), Draw(4));
-        case 1:
-            return Swipe(DrawPlace(), DrawPlace(), 1 + Draw(8));
+        case 1: { // sometimes another finger is there as well
+            const bool isAlone = Draw(3) > 0;
+            if (!isAlone)
+                InputQueue::Push(PointerInput{PointerInput::Kind::Pressed, 1, DrawPlace()});
+            Swipe(DrawPlace(), DrawPlace(), 1 + Draw(8));
+            if (!isAlone) {
+                InputQueue::Push(PointerInput{PointerInput::Kind::Moved, 1, DrawPlace()});
+                InputQueue::Push(PointerInput{PointerInput::Kind::Released, 1, DrawPlace()});
+            }
+            return;
+        }
         case 2:
             if (!game::PopupManager::Instance() && Draw(10) > 0) // it would end the game at once
                 return;
@@ -171,6 +182,16 @@ protected:
         }
         return false;
     }
+    // It rests on its screen, and no finger has left one of its lists behind that scrolls no more.
+    void ExpectMenuIsWhole() {
+        RunOn(20);
+        if (!IsHome())
+            return;
+        const engine::RectTransform& strip = *engine::FindObjectByName("Strip")->FindRect();
+        EXPECT_NEAR(strip.GetAnchoredPosition().x, -strip.GetWidth() * 2 / 5, 1);
+        for (const engine::Component* const list : engine::FindComponentsOfType(engine::TypeOf<game::MultiScroller>(), true))
+            EXPECT_TRUE(list->GetComponent<engine::ScrollView>()->IsEnabled()) << list->GetPath();
+    }
     // For the reader of a failure.
     static std::string DescribeScreen() {
         std::string text = "scenes:";
@@ -197,8 +218,10 @@ TEST_P(RestlessPlayer, NeverEndsOnADeadScreen) {
             RunOn(Draw(12));
             ComeBack();
         }
-        if (FindsHome())
+        if (FindsHome()) {
+            ExpectMenuIsWhole();
             continue;
+        }
         std::string log;
         for (const std::string& line : TakeLog())
             if (line.starts_with("error: ") || line.starts_with("exception: "))

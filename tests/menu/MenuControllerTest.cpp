@@ -4,6 +4,7 @@
 #include "engine/canvas/ScrollView.h"
 #include "engine/core/RectTransform.h"
 #include "menu/BottomBarController.h"
+#include "menu/MenuDragController.h"
 #include "menu/MenuTypes.h"
 #include "services/ServiceTypes.h"
 #include "support/SceneText.h"
@@ -97,6 +98,20 @@ TEST_F(Hub, RestsOnTheScreenThatASwipeLeadsTo) {
         EXPECT_EQ(GetStrip(), -1080.f * float(each.expected));
         EXPECT_FALSE(menu.IsLerping());
     }
+}
+
+TEST_F(Hub, StaysWhileThePlayerLooksAround) {
+    auto& drags = *game::MenuDragController::Instance();
+    engine::PointerEvent event;
+    event.position = {40, 100};
+    drags.WhenDragBegan(event);
+    event.delta = {300, 600};
+    drags.WhenDragged(event);
+    EXPECT_EQ(GetStrip(), -2160);
+    event.position = {100, 40};
+    drags.WhenDragBegan(event);
+    drags.WhenDragged(event);
+    EXPECT_GT(GetStrip(), -2160);
 }
 
 TEST_F(Hub, TellsScreensThatThePlayerComesAndGoes) {
