@@ -151,14 +151,18 @@ void LifeManager::SaveRegenerationTime(int64_t start) {
 
 // The inventory may refuse the change: the next look at the profile then corrects the count.
 void LifeManager::SaveLifeChangeInfo(int64_t gained, int64_t spent, TransactionEnvironment environment) {
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!profile || (gained == 0 && spent == 0))
+        return;
+    // The rule for won levels wants a life to be left: the last one comes back like those that time brings.
+    const bool isWonBackLast = gained > 0 && profile->GetLives() < Match3Settings::Instance().EnergyRequiredToPlay;
     const bool isInLevel = environment == TransactionEnvironment::Match3 || environment == TransactionEnvironment::ReplayMatch3;
-    const TransactionType type = !isInLevel    ? TransactionType::NaturalLife
-                                 : gained == 0 ? TransactionType::ConsumptionForMatch3
-                                               : TransactionType::Match3Success;
+    const TransactionType type = !isInLevel || isWonBackLast ? TransactionType::NaturalLife
+                                 : gained == 0               ? TransactionType::ConsumptionForMatch3
+                                                             : TransactionType::Match3Success;
     Transaction transaction(type, environment);
     transaction.items.emplace_back("lives", gained, spent);
-    if (PlayerProfile* const profile = PlayerManager::CurrentProfile())
-        profile->Inventory.ApplyTransaction(transaction);
+    profile->Inventory.ApplyTransaction(transaction);
 }
 
 void LifeManager::EachFrame() {

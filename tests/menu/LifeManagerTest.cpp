@@ -178,6 +178,16 @@ TEST_F(LifeManagerTest, ALevelStartWaitsForARefill) {
     EXPECT_EQ(profile->LastAdRefillTIme, Now());
 }
 
+TEST_F(LifeManagerTest, AWonLevelGivesBackWhatItTook) {
+    for (const int lives : {1, 3, 5}) {
+        Start(lives);
+        manager->ReduceLife(1, TransactionEnvironment::Match3);
+        manager->AddLife(1, TransactionEnvironment::Match3, false);
+        EXPECT_EQ(manager->GetCurrentLives(), lives);
+        EXPECT_EQ(profile->GetLives(), lives) << "also after the next start";
+    }
+}
+
 TEST_F(LifeManagerTest, ALifeThatComesClosesTheOffer) {
     Start(1);
     manager->ReduceLife(1, TransactionEnvironment::Match3);
