@@ -209,6 +209,9 @@ TEST_F(CloudSave, ThePlayerMayChooseAmongProfilesOfOneAccount) {
     EXPECT_EQ(Profile().OstrelID, old);
     EXPECT_EQ(Count("coins"), 100);
     EXPECT_EQ(Profile().LevelScores.TotalStarsFromLevels(), 3);
+    social.hasMenu = true;
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    EXPECT_TRUE(social.kept->m_otherProfiles.empty()) << "nobody is asked twice";
 }
 
 // Whatever comes back, the player keeps what is on the phone.

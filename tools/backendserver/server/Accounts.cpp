@@ -123,6 +123,8 @@ Json Server::CompareProfiles(const Player& player, const rest::LoginV1Input& inp
     for (const Player* const other : m_players.FindByAccounts(*input.CompareIDs)) {
         if (other == &player || other->levelScores.empty()) // nothing to lose there
             continue;
+        if (other->lastSave <= player.activeSince) // the player has decided already
+            continue;
         rest::LoginV1OtherProfile model;
         model.ExternalIDs = other->accounts;
         model.InventoryItems.emplace();
