@@ -162,7 +162,9 @@ void TabManager::SetupTabs(TabState newState, int setIndexActive, bool triggerAc
 }
 
 void TabManager::SetupTab(Tab& tab, const TabActions& actions) {
-    tab.SetImage(actions.m_colour, actions.m_sprite);
+    const WardrobeController* const wardrobe = WardrobeController::Instance();
+    const bool isHis = actions.m_hisSprite && wardrobe && !wardrobe->GetIfFemaleCustomization();
+    tab.SetImage(actions.m_colour, isHis ? actions.m_hisSprite : actions.m_sprite);
     tab.SetEvent(actions.m_event);
     if (std::optional<std::string> lock = FindLock(actions.m_chapterType))
         tab.SetLocked(std::move(*lock));
@@ -235,6 +237,7 @@ void Tab::Describe(engine::Describer<Tab>& type) {
 }
 void TabManager::TabActions::Describe(engine::Describer<TabActions>& type) {
     type.Field<&TabActions::m_sprite>("m_sprite")
+        .Field<&TabActions::m_hisSprite>("m_hisSprite")
         .Field<&TabActions::m_colour>("m_colour")
         .Field<&TabActions::m_subType>("m_subType")
         .Field<&TabActions::m_event>("m_event")

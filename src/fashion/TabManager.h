@@ -57,8 +57,9 @@ public:
         static void Describe(engine::Describer<TabActions>& type);
 
         engine::Asset<engine::Sprite> m_sprite;
-        engine::Colour m_colour; // transparent: no icon
-        std::string m_subType;   // what it leads to, for its mark
+        engine::Asset<engine::Sprite> m_hisSprite; // while the partner is dressed; none: the same
+        engine::Colour m_colour;                   // transparent: no icon
+        std::string m_subType;                     // what it leads to, for its mark
         engine::DesignerEvent<> m_event;
         std::string m_chapterType; // closed until the diary has come to it
     };

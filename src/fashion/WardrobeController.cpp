@@ -458,6 +458,8 @@ void WardrobeController::SwapCharacters() {
     m_isFemaleCustomization = !m_isFemaleCustomization;
     EnableGenderItems();
     Show(m_categories);
+    if (TabManager* const tabs = TabManager::Instance())
+        tabs->RefreshTabNotificationIcons();
 }
 
 // ---- Buying
