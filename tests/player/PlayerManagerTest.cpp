@@ -185,15 +185,16 @@ TEST_F(Player, IsSavedAgainAfterAFailure) {
     profile.Name = "Zoë";
     test::FailingDisk disk;
     disk.isFull = true;
-    for (const auto notice : {PlayerManager::ProgressNotice::CantSave, PlayerManager::ProgressNotice::None}) {
-        manager->SavePlayerProfile();
-        RunSeconds(11);
+    manager->SavePlayerProfile();
+    for (const auto& [wait, notice] :
+         {std::pair(0.1, PlayerManager::ProgressNotice::CantSave), std::pair(10.1, PlayerManager::ProgressNotice::None)}) {
+        RunSeconds(wait);
         FinishWork();
         EXPECT_EQ(TakeLog().size(), 1u);
         EXPECT_EQ(manager->TakeProgressNotice(), notice);
     }
     disk.isFull = false;
-    RunSeconds(11);
+    RunSeconds(10.1);
     FinishWork();
     EXPECT_EQ(ReadSavedName(), "Zoë");
 }
