@@ -177,7 +177,8 @@ OfferState ShopOfferPanel::GetOfferState(const ShopOfferInstance& offer, const M
     state.discount = price.discount;
     state.marks = marks;
     state.isAvailable = !offer.PurchaseLimitReached();
-    state.hasTimer = offer.ClientInfo.OfferType == ShopOfferType::DailyDeal;
+    // What costs real money doesn't leave with the day: a clock would only press.
+    state.hasTimer = offer.ClientInfo.OfferType == ShopOfferType::DailyDeal && offer.PurchaseType() != ShopPurchaseType::IAP;
     switch (offer.PurchaseType()) {
     case ShopPurchaseType::IAP:
         ShowPack(state, offer);
