@@ -5,6 +5,7 @@
 #include "engine/core/Random.h"
 #include "fashion/CharacterCameraController.h"
 #include "fashion/CharacterCustomisation.h"
+#include "fashion/WardrobeCurtainManager.h"
 #include "framework/MiscUtil.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
@@ -77,7 +78,7 @@ bool DiaryNarrative::IsOKToContinueNarrative() const {
     const CharacterCameraController* const camera = CharacterCameraController::Instance();
     if (camera && camera->IsMovingByItself())
         return false; // the bubble would hang where nobody stands
-    if (FtueManager::IsRunning())
+    if (FtueManager::IsRunning() || !WardrobeCurtainManager::IsOpeningOrDisabled())
         return false;
     return ms_allowNarrative && popups && popups->GetPopupsCount() == 0 && menu &&
            menu->GetCurrentScreen() == MenuController::SCREEN_HOME && menu->IsMenuVisible() &&
