@@ -5,6 +5,7 @@
 #include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryUnlockInfo.h"
 #include "diary/DiaryUtility.h"
+#include "engine/canvas/Layout.h"
 #include "engine/core/Clock.h"
 #include "engine/core/RectTransform.h"
 #include "framework/GeneralHelpers.h"
@@ -129,7 +130,8 @@ bool DiaryLevelPearls::SetupFacebookFriends() {
         return false;
     for (const auto& [id, state] : profile->FriendCache.m_cache) {
         const FacebookFriend* const known = network->FindFriend(friends->GetExternalId(id));
-        ShowFriend(*state, known ? known->ProfilePicture : engine::Asset<engine::Sprite>());
+        if (known && known->ProfilePicture) // without a network nobody has a face
+            ShowFriend(*state, known->ProfilePicture);
     }
     return false;
 }
@@ -175,7 +177,11 @@ void DiaryLevelPearls::KeepEndsInReach() {
     if (!pearl)
         return;
     const float room = float(int((GetRect().GetWidth() - pearl->GetRect().GetWidth()) / 2));
+    if (room == m_pearlHolder->GetPadding().left)
+        return;
     m_pearlHolder->SetPadding({.left = room, .right = room});
+    engine::RebuildLayout(m_pearlHolder->GetObject());
+    m_scroll = m_snap = true; // all of them have moved
 }
 
 void DiaryLevelPearls::Scroll(float step) {
