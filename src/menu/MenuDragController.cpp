@@ -18,7 +18,8 @@ void MenuDragController::WhenDragBegan(engine::PointerEvent& event) {
     const MenuController* const menu = MenuController::Instance();
     const engine::Vector2 way = glm::abs(event.position - event.pressPosition);
     m_looksAround = menu && menu->GetCurrentScreen() == MenuController::SCREEN_HOME && way.y > way.x;
-    PointerEvents::WhenDragBegan(event);
+    if (!m_looksAround)
+        PointerEvents::WhenDragBegan(event);
 }
 
 void MenuDragController::WhenDragged(engine::PointerEvent& event) {
