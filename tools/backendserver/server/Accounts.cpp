@@ -121,9 +121,7 @@ void Server::AddAccounts(Player& player, const std::vector<rest::ExternalIDWithA
 Json Server::CompareProfiles(const Player& player, const rest::LoginV1Input& input) {
     Json others = Json::List();
     for (const Player* const other : m_players.FindByAccounts(*input.CompareIDs)) {
-        if (other == &player || other->levelScores.empty()) // nothing to lose there
-            continue;
-        if (other->lastSave <= player.activeSince) // the player has decided already
+        if (other == &player || other->lastResult <= player.activeSince) // nobody has played there since the player chose
             continue;
         rest::LoginV1OtherProfile model;
         model.ExternalIDs = other->accounts;

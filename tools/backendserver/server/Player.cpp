@@ -30,6 +30,7 @@ void Player::Describe(engine::Describer<Player>& type) {
         .Field<&Player::items>("items")
         .Field<&Player::scenery>("scenery")
         .Field<&Player::levelScores>("levelScores")
+        .Field<&Player::lastResult>("lastResult")
         .Field<&Player::transactions>("transactions")
         .Field<&Player::iapCount>("iapCount")
         .Field<&Player::purchases>("purchases")

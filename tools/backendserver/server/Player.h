@@ -48,6 +48,7 @@ struct Player {
     std::map<std::string, rest::InventoryItem> items;
     std::map<std::string, std::string> scenery;
     std::map<std::string, rest::LevelScore> levelScores;
+    int64_t lastResult = 0;                // of a level, Unix seconds
     std::vector<std::string> transactions; // ids: none counts twice
     int32_t iapCount = 0;
     std::map<std::string, std::vector<int64_t>> purchases; // by offer, in Unix seconds
