@@ -12,6 +12,7 @@
 #include "shop/OfflineShop.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopOfferOrder.h"
+#include "ui/PopupManager.h"
 
 #include <algorithm>
 
@@ -247,6 +248,8 @@ engine::Routine ShopOfferSource::AskOnceTimeIsKnown() {
     for (int i = 0; i < kMostLooks && !m_isGiftTimeKnown && NetUtil::IsConnectedToNetwork(); ++i)
         co_yield engine::Seconds(0.1);
     m_isAsking = false;
+    if (const PopupManager* const popups = PopupManager::Instance(); popups && popups->GetPopupsCount() > 0)
+        co_return; // the player has gone on: the next gift comes tomorrow
     NotificationManager::RequestPermission_FreeBox(m_timeBetweenDailyGifts);
 }
 
