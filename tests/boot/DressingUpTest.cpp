@@ -18,6 +18,7 @@
 #include "match3/levels/BoardGeneratorData.h"
 #include "match3/levels/PoolLevel.h"
 #include "match3/play/BoardManager.h"
+#include "match3/rules/BoardProperties.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -31,6 +32,35 @@ namespace {
 
 using game::CharacterCustomisation;
 using game::CostumeSlot;
+
+// Another catalogue, as an update brings it.
+class CatalogueUpdate final : game::BundleFileSource {
+public:
+    CatalogueUpdate(std::filesystem::path file, std::string_view text) : m_file(std::move(file)) {
+        engine::WriteFile(m_file, text);
+        game::SetBundleFileSource(this);
+    }
+    ~CatalogueUpdate() override { game::SetBundleFileSource(nullptr); }
+
+private:
+    std::optional<std::filesystem::path> GetFilePath(std::string_view bundle, std::string_view path) override {
+        return path.ends_with("Catalogue.json") ? std::optional(m_file) : AskGame(game::GetBundleFilePath, bundle, path);
+    }
+    std::optional<std::filesystem::path> GetFilePathFromFilename(std::string_view bundle, std::string_view filename) override {
+        return AskGame(game::GetBundleFilePathFromFilename, bundle, filename);
+    }
+    std::string GetCurrentVersion(std::string_view) override { return "2"; }
+    // The other files are those that came with the game.
+    template <class Find>
+    std::optional<std::filesystem::path> AskGame(Find&& find, std::string_view bundle, std::string_view name) {
+        game::SetBundleFileSource(nullptr);
+        auto found = find(bundle, name);
+        game::SetBundleFileSource(this);
+        return found;
+    }
+
+    const std::filesystem::path m_file;
+};
 
 // A player in front of the mirror, in the game as it is.
 class DressingUpTest : public test::PlayerFolder {
@@ -82,6 +112,12 @@ protected:
         game::StartAt(scene);
         RunSeconds(3);
         WaitForClothes();
+    }
+    static std::shared_ptr<game::BoardGenerator> MakeLevel() {
+        const auto generator = std::make_shared<game::BoardGenerator>();
+        generator->SetRecipeGenerator(std::make_shared<game::PoolLevel>(game::RecipePoolCache::LoadFromPoolName("Chapter1"), 0));
+        EXPECT_TRUE(generator->CompleteSetup());
+        return generator;
     }
     void Play(const char* script) {
         ASSERT_TRUE(engine::InputScript::Play(script, "dressing up"));
@@ -288,9 +324,7 @@ TEST_F(DressingUpTest, NewClothesTakeThePlaceOfTheirLike) {
     };
     Begin(MakePlayer());
     const auto level = std::make_shared<game::DiaryLevelInfo>();
-    const auto generator = std::make_shared<game::BoardGenerator>();
-    generator->SetRecipeGenerator(std::make_shared<game::PoolLevel>(game::RecipePoolCache::LoadFromPoolName("Chapter1"), 0));
-    ASSERT_TRUE(generator->CompleteSetup());
+    const auto generator = MakeLevel();
     game::PlayerProfile& profile = *game::PlayerManager::CurrentProfile();
     const auto& catalogue = game::CatalogueHandler::Instance()->GetCatalogueManager().m_catalogueData;
     for (const Case& each : cases) {
@@ -333,19 +367,9 @@ TEST_F(DressingUpTest, ThePartnerComesBackToHerSideWheneverHeIsCalled) {
 
 // An update has brought a catalogue without the clothes that everybody begins with.
 TEST_F(DressingUpTest, NobodyIsNakedWhenTheCatalogueLacksTheFirstClothes) {
-    struct Updates final : game::BundleFileSource {
-        std::filesystem::path file;
-        std::optional<std::filesystem::path> GetFilePath(std::string_view, std::string_view path) override {
-            return path.ends_with("Catalogue.json") ? std::optional(file) : std::nullopt;
-        }
-        std::optional<std::filesystem::path> GetFilePathFromFilename(std::string_view, std::string_view) override { return {}; }
-        std::string GetCurrentVersion(std::string_view) override { return "2"; }
-    } updates;
-    updates.file = m_folder / "Catalogue.json";
-    engine::WriteFile(updates.file, R"({"m_hair": [
+    const CatalogueUpdate update(m_folder / "Catalogue.json", R"({"m_hair": [
         {"m_itemID": "Hair_F_N003", "m_itemType": 2, "m_meshName": "Hair_F_N003", "m_unlockedByDefault": true},
         {"m_itemID": "Hair_F_N004", "m_itemType": 2, "m_meshName": "Hair_F_N004", "m_unlockedByDefault": true}]})");
-    game::SetBundleFileSource(&updates);
     failOnErrors = false;
     for (const char* costumes : {"lacking", "none"}) {
         SCOPED_TRACE(costumes);
@@ -370,7 +394,26 @@ TEST_F(DressingUpTest, NobodyIsNakedWhenTheCatalogueLacksTheFirstClothes) {
         EXPECT_THAT(TakeLog(), testing::Contains(testing::HasSubstr("default costume")));
         engine::DestroyEverything();
     }
-    game::SetBundleFileSource(nullptr);
+}
+
+TEST_F(DressingUpTest, TheWardrobeIsInOrder) {
+    const CatalogueUpdate update(m_folder / "Catalogue.json", R"({"m_outfit": [
+        {"m_itemID": "dear", "m_itemType": 1, "m_subType": 1, "m_cost": 100, "m_tier": 2, "m_unlockedByDefault": true},
+        {"m_itemID": "cheap", "m_itemType": 1, "m_subType": 1, "m_cost": 100, "m_unlockedByDefault": true},
+        {"m_itemID": "common gift", "m_itemType": 1, "m_subType": 1, "m_unlockedByDefault": true},
+        {"m_itemID": "rare gift", "m_itemType": 1, "m_subType": 1, "m_tier": 1, "m_unlockedByDefault": true},
+        {"m_itemID": "favourite", "m_itemType": 1, "m_subType": 1, "m_cost": 100, "m_wardrobePriority": 1, "m_unlockedByDefault": true},
+        {"m_itemID": "training", "m_itemType": 1, "m_subType": 0, "m_cost": 100, "m_unlockedByDefault": true},
+        {"m_itemID": "hidden", "m_itemType": 1, "m_hidden": true, "m_unlockedByDefault": true},
+        {"m_itemID": "his", "m_itemType": 1, "m_femaleItem": false, "m_unlockedByDefault": true},
+        {"m_itemID": "nobody's", "m_itemType": 1}]})");
+    failOnErrors = false; // they have no models
+    Begin(MakePlayer());
+    Play("tap Hub/Bars/BottomBar/Buttons/Wardrobe\nwait 1");
+    std::vector<std::string> shown;
+    for (const auto& cell : Wardrobe().GetContainers())
+        shown.push_back(cell->GetState()->m_item->m_itemID);
+    EXPECT_THAT(shown, testing::ElementsAre("training", "favourite", "rare gift", "common gift", "cheap", "dear"));
 }
 
 TEST_F(DressingUpTest, SpoiltClothesLeaveOnWhatWasWorn) {
@@ -401,6 +444,32 @@ TEST_F(DressingUpTest, SpoiltClothesLeaveOnWhatWasWorn) {
     woman.SetRendererCostume(woman.GetPlayerCostume(), false);
     WaitForClothes();
     EXPECT_EQ(Worn(&woman, CostumeSlot::Outfit), woman.GetPlayerCostume()->ItemID(CostumeSlot::Outfit));
+}
+
+int g_extraMoves = -1; // none: no level has started
+void StartLevel(const game::Match3Bonus& bonus) {
+    g_extraMoves = bonus.ExtraMoves;
+}
+
+// She has nothing for this style of dance, and has to get it first.
+TEST_F(DressingUpTest, NobodyWaltzesInJiveClothes) {
+    const CatalogueUpdate update(m_folder / "Catalogue.json", R"({"m_outfit": [
+        {"m_itemID": "Outfit_F_N010", "m_itemType": 1, "m_subType": 4, "m_tags": ["red"], "m_chapterTypeTags": ["Jive"]},
+        {"m_itemID": "gown", "m_itemType": 1, "m_subType": 1, "m_tags": ["blue"], "m_chapterTypeTags": ["Classic"], "m_cost": 100, "m_unlockedByDefault": true}]})");
+    failOnErrors = false; // they have no models
+    const auto player = MakePlayer();
+    player->FemaleCharacterCostume.emplace().Outfit = "Outfit_F_N010";
+    Begin(player);
+    game::DressRecommendation::Instance()->Open(MakeLevel(), "Classic", std::make_shared<game::DiaryLevelInfo>(),
+                                                game::RecommendationEnvironment::Campaign, engine::Bind<&StartLevel>());
+    Play("tap DressRecommendationPopup/Panel/Buttons/Play\ntap Interface/Popups/NoticePopup/Panel/Buttons/Main\nwait 0.5");
+    EXPECT_EQ(g_extraMoves, -1);
+    Play("tap DressRecommendationPopup/Panel/Choices/Outfit/Action\ntap Interface/Popups/ShopOfferPopup/Panel/Buttons/Main\n"
+         "wait 0.5\ntap DressRecommendationPopup/Panel/Buttons/Play\nwait 0.5");
+    EXPECT_EQ(g_extraMoves, 1);
+    EXPECT_EQ(game::PlayerManager::CurrentProfile()->Inventory.Get("coins").Count(), 5000 - 100);
+    EXPECT_EQ(game::BoardProperties::BonusTileColour, game::TileColour(5));
+    EXPECT_FALSE(engine::FindComponentOfType<game::DressRecommendationPopup>());
 }
 
 } // namespace
