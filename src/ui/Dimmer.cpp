@@ -16,8 +16,9 @@ void Dimmer::Describe(engine::Describer<Dimmer>& type) {
 }
 
 void Dimmer::Fade(State state, bool instant) {
-    if (state == m_state)
+    if (state == m_state && !m_hasNewDarkness)
         return;
+    m_hasNewDarkness = false;
     m_state = state;
     if (state.blockerActive)
         GetObject().SetActive(true);
@@ -40,12 +41,14 @@ void Dimmer::Fade(State state, bool instant) {
 }
 
 void Dimmer::OverrideAlpha(bool overrides, float alpha) {
-    if (alpha != 0 && m_overrideOnColour.a == 0) {
-        m_lerpVal = 0;
-        m_state.blockerActive = false; // so that the next fade starts from nothing
-    }
+    const float before = GetOnColour().a;
     m_overridingOnColour = overrides;
     m_overrideOnColour = m_onColour.WithAlpha(alpha / 255);
+    const float now = GetOnColour().a;
+    if (now == before)
+        return;
+    m_hasNewDarkness = true;
+    m_lerpVal = now > 0 ? std::min(m_lerpVal * before / now, 1.0f) : 0; // the next fade goes on from how dark it is
 }
 
 engine::Routine Dimmer::Run(bool fadesIn) {

@@ -37,6 +37,7 @@ private:
     float m_lerpTime = 0.15f;
     float m_lerpVal = 0;
     State m_state;
+    bool m_hasNewDarkness = false;
     bool m_overridingOnColour = false;
     engine::Colour m_overrideOnColour{0, 0, 0, 0};
 };

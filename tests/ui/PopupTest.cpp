@@ -107,6 +107,18 @@ TEST_F(Popups, StackByPriorityAndShowTheTopOverTheDimmer) {
     EXPECT_THAT(GetDrawn(), ElementsAre());
 }
 
+TEST_F(Popups, DarkenWhatLiesBehindThemEachInItsWay) {
+    Open("Pale", 1, R"({"m_overrideDimmerAlpha": true, "m_dimmerAlpha": 60})");
+    RunSeconds(0.3);
+    EXPECT_NEAR(GetDarkness(), 60 / 255.f, 0.01f);
+    Popup& usual = Open("Usual", 2);
+    RunSeconds(0.3);
+    EXPECT_NEAR(GetDarkness(), 0.74f, 0.01f);
+    usual.Close();
+    RunSeconds(0.3);
+    EXPECT_NEAR(GetDarkness(), 60 / 255.f, 0.01f);
+}
+
 TEST_F(Popups, GoWithTheScreenThatTheyCameFrom) {
     SceneObject& screen = SceneObject::CreateWithRect("Screen");
     Popup& book = Make("Book", 1, R"({"m_reparent": true})");
