@@ -4,7 +4,10 @@
 #include "engine/display/SpriteLibrary.h"
 #include "fashion/CatalogueHandler.h"
 #include "fashion/FashionTypes.h"
+#include "fashion/WardrobeItemState.h"
 #include "framework/BundleFiles.h"
+#include "player/PlayerProfile.h"
+#include "player/Transaction.h"
 #include "support/PlayerFolder.h"
 
 #include <gmock/gmock.h>
@@ -105,6 +108,66 @@ TEST_F(Catalogue, ShowsPicturesAndColours) {
     catalogue.ConfigureItemImage("no such item", image);
     EXPECT_EQ(image.GetSprite(), catalogue.m_defaultItemSprite);
     EXPECT_EQ(image.GetColour(), engine::Colour(1, 1, 1, 1));
+}
+
+// What the wardrobe shows of an item: to whom it belongs, which lock it has, what it costs.
+TEST_F(Catalogue, TellsWhatThePlayerMaySee) {
+    struct Unlocks final : UnlockServices {
+        ~Unlocks() override { Set(nullptr); }
+        std::optional<UnlockInfo> GetDiaryUnlockInfo(const CatalogueItem&) override { return info; }
+        std::optional<UnlockInfo> info;
+    } unlocks;
+    UnlockServices::Set(&unlocks);
+    struct Case {
+        const char* shown;
+        std::optional<LockType> lock; // none: nobody knows how to get it
+        ItemType type = ItemType::Outfit;
+        int cost = 400;
+        CurrencyType currency = CurrencyType::Coins;
+        bool isHidden = false;
+        bool isOwned = false;
+    };
+    const Case cases[] = {
+        {"owned", std::nullopt, ItemType::Outfit, 400, CurrencyType::Gacha, true, true},
+        {"hidden", LockType::Unlocked, ItemType::Outfit, 0, CurrencyType::Coins, true},
+        {"hidden", std::nullopt},
+        {"hidden", LockType::Diary}, // of a chapter that the diary doesn't know
+        {"lock locked", LockType::Tournament},
+        {"lock locked", LockType::DailyReward},
+        {"owned", LockType::Unlocked, ItemType::Outfit, 0},
+        {"gifts", LockType::Unlocked},
+        {"gifts locked", LockType::Unlocked, ItemType::Hair, 0, CurrencyType::Gacha},
+        {"price", LockType::Unlocked, ItemType::Hair},
+        {"price", LockType::Unlocked, ItemType::HairColour},
+        {"price", LockType::Unlocked, ItemType::Head},
+    };
+    for (const Case& each : cases) {
+        PlayerProfile profile;
+        CatalogueItem item;
+        item.m_itemID = "thing";
+        item.m_itemType = each.type;
+        item.m_cost = each.cost;
+        item.m_currency = each.currency;
+        item.m_hidden = each.isHidden;
+        unlocks.info = each.lock ? std::optional(UnlockInfo{*each.lock, {}, 0, 0}) : std::nullopt;
+        if (each.isOwned) {
+            Transaction gift(TransactionType::InitialInventory, TransactionEnvironment::InitialInventory);
+            gift.items = {{"thing", 1}};
+            profile.Inventory.ApplyTransaction(gift);
+        }
+        WardrobeItemVisibility visibility;
+        visibility.InitItemVisibilityInfo(profile, CatalogueManager(), item);
+        std::string shown;
+        for (const auto& [is, what] : {std::pair(visibility.Owned, "owned"),
+                                       {visibility.Hidden, "hidden"},
+                                       {visibility.GenericLockVisible, "lock"},
+                                       {visibility.GachaLockVisible, "gifts"},
+                                       {visibility.PricePanelText.ends_with("400"), "price"},
+                                       {visibility.Locked, "locked"}})
+            if (is)
+                shown += (shown.empty() ? "" : " ") + std::string(what);
+        EXPECT_EQ(shown, each.shown) << "case " << &each - cases;
+    }
 }
 
 // A download that is cut off in the middle of the catalogue.
