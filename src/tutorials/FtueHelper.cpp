@@ -6,8 +6,10 @@
 #include "engine/text/Text.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/BoardView.h"
+#include "match3/rules/MatchHint.h"
 #include "match3/view/Match3Monitor.h"
 #include "menu/MenuController.h"
+#include "tutorials/AdaptiveContentMessenger.h"
 #include "tutorials/FtueManager.h"
 #include "tutorials/FtuePointer.h"
 #include "tutorials/FtueScoringInterface.h"
@@ -107,6 +109,13 @@ void FtueHelper::WhenCreated() {
         return;
     if (FtueManager* const manager = FtueManager::Instance())
         manager->SetFtueHelper(this);
+    MatchHint::OnTapHintShown.Add(engine::Bind<&FtueHelper::ShowTapHint>(this));
+    MatchHint::OnTapHintHidden.Add(engine::Bind<&FtueHelper::HideTapHint>(this));
+}
+
+void FtueHelper::WhenDestroyed() {
+    MatchHint::OnTapHintShown.Remove(engine::Bind<&FtueHelper::ShowTapHint>(this));
+    MatchHint::OnTapHintHidden.Remove(engine::Bind<&FtueHelper::HideTapHint>(this));
 }
 
 void FtueHelper::CleanUp(bool wholeFtue) {
@@ -399,6 +408,19 @@ void FtueHelper::ShowDoubleTap(RectTransform& tile) {
     m_fingerPointerRoot->DoubleTap(GetCenterPositionOfRect(tile));
     ShowFingerOnRect(tile, false);
     ShowHint(DOUBLE_TAP_TERM);
+}
+
+void FtueHelper::ShowTapHint(Tile& tile) {
+    if (FtueManager::IsRunning())
+        return;
+    SetBoardManager(AdaptiveContentMessenger::CachedBoardManager.Get());
+    if (RectTransform* const view = FindTile({tile.X(), tile.Y()}))
+        ShowDoubleTap(*view);
+}
+
+void FtueHelper::HideTapHint() {
+    HideFinger();
+    HideHints();
 }
 
 // The finger comes from below, so for all but the upper rows the words stand above it.

@@ -27,6 +27,7 @@ class FtuePointer;
 class FtueScoringInterface;
 class HardwareBackButton;
 class ShopOfferPanelCore;
+class Tile;
 
 class FtueHelper final : public SceneSingleton<FtueHelper> {
 public:
@@ -35,6 +36,7 @@ public:
 
     static void Describe(engine::Describer<FtueHelper>& type);
     void WhenCreated() override;
+    void WhenDestroyed() override;
 
     // After each step, or after a whole tutorial.
     void CleanUp(bool wholeFtue);
@@ -87,7 +89,6 @@ public:
     void HideMatch3Dimmer();
     void ShowDragPointer();
     void ShowDoubleTap();
-    // Also for the board's own hints.
     void ShowDoubleTap(engine::RectTransform& tile);
     // The board stands in its place and the opening of the level is over.
     static bool CheckIfBoardLoaded();
@@ -140,6 +141,10 @@ private:
         engine::Delegate<> ActionAdded;
     };
     static constexpr size_t m_reparentingLimit = 5;
+
+    // The board has no other move left.
+    void ShowTapHint(Tile& tile);
+    void HideTapHint();
 
     float FindHeightForMessage() const;
     void PutBackObjects();

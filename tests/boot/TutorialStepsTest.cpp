@@ -14,6 +14,7 @@
 #include "match3/levels/PoolLevel.h"
 #include "match3/levels/RecipePool.h"
 #include "match3/play/BoardManager.h"
+#include "match3/rules/MatchHint.h"
 #include "match3/rules/MatchInput.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
@@ -134,6 +135,21 @@ TEST_F(TutorialSteps, InLevelsLeaveNothingBehindWhateverHappens) {
                             {"the back key", [] { game::HardwareBackButtonManager::Instance()->TriggerBackAction(); }},
                             {"the level is lost", [] { game::BoardManager::OnLevelEnd.Raise(false); }},
                             {"a profile from the cloud", &TakeProfileFromCloud}});
+}
+
+TEST_F(TutorialSteps, AreNotNeededForTheFingerAtTheOnlyPieceThatIsLeftToTap) {
+    game::BoardGeneratorData::Load();
+    game::BoardManager::Generator = std::make_shared<game::BoardGenerator>();
+    game::BoardManager::Generator->SetRecipeGenerator(
+        std::make_shared<game::PoolLevel>(game::RecipePoolCache::LoadFromPoolName("Chapter1"), 0));
+    game::StartAt("Game");
+    RunFrames(300, 1.0 / 30);
+    game::MatchHint::OnTapHintShown.Raise(*engine::FindComponentOfType<game::BoardManager>()->GetTile(3, 3));
+    EXPECT_TRUE(IsShown("Content/Finger"));
+    EXPECT_TRUE(IsShown("SafeArea/HintBelow/Text"));
+    game::MatchHint::OnTapHintHidden.Raise();
+    EXPECT_FALSE(IsShown("SafeArea/HintBelow/Text"));
+    ExpectWhole();
 }
 
 // Whoever comes back is shown what to tap, or plays on.
