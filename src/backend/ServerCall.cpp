@@ -25,9 +25,8 @@ bool BackendConnection::Pause(milliseconds time) {
 
 std::optional<milliseconds> RetryPauses::Next(milliseconds elapsed) {
     constexpr milliseconds kLongest{5000};
-    const milliseconds attempt = elapsed - m_attemptStart; // the next one may well take as long
-    m_attemptStart = elapsed + m_pause;
-    if (m_attemptStart + attempt > m_budget)
+    const milliseconds attempt = elapsed - std::exchange(m_attemptStart, elapsed + m_pause);
+    if (elapsed + m_pause > m_budget || attempt > m_budget / 2)
         return std::nullopt;
     return std::exchange(m_pause, std::min(m_pause + m_pause / 2, kLongest));
 }

@@ -32,7 +32,8 @@ private:
 class RetryPauses {
 public:
     explicit RetryPauses(std::chrono::milliseconds budget) : m_budget(budget) {}
-    // None when the next attempt would end too late.
+    // None when the next attempt would come too late, or the last one took more than half of the time: a server that hangs does
+    // so again.
     std::optional<std::chrono::milliseconds> Next(std::chrono::milliseconds elapsed);
 
 private:

@@ -177,11 +177,18 @@ TEST(RetryPauses, GrowUntilTheTimeIsOver) {
     EXPECT_THAT(pauses, ElementsAre(30, 45, 67, 100, 150, 225, 337, 505, 757, 1135, 1702, 2553));
 }
 
-TEST(RetryPauses, LeaveTimeForAnAttemptAsLongAsTheLast) {
-    RetryPauses next{std::chrono::seconds(10)};
-    EXPECT_TRUE(next.Next(std::chrono::seconds(4)));
-    EXPECT_FALSE(next.Next(std::chrono::seconds(9)));
-    EXPECT_FALSE(RetryPauses{std::chrono::seconds(10)}.Next(std::chrono::seconds(7)));
+TEST(RetryPauses, CountTheTimeOfTheAttemptsToo) {
+    const auto countAttempts = [](std::chrono::milliseconds each) {
+        int count = 1;
+        std::chrono::milliseconds elapsed = each;
+        for (RetryPauses next{std::chrono::seconds(10)}; const auto pause = next.Next(elapsed); elapsed += *pause + each)
+            ++count;
+        return count;
+    };
+    EXPECT_EQ(countAttempts(std::chrono::milliseconds(0)), 13);
+    EXPECT_EQ(countAttempts(std::chrono::milliseconds(1000)), 9);
+    EXPECT_EQ(countAttempts(std::chrono::milliseconds(4000)), 3);
+    EXPECT_EQ(countAttempts(std::chrono::milliseconds(7000)), 1) << "it hangs";
 }
 
 TEST(OstrelRequestOutcome, SaysWhetherToTryAgain) {
