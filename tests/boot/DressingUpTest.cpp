@@ -462,7 +462,7 @@ TEST_F(DressingUpTest, NobodyWaltzesInJiveClothes) {
     Begin(player);
     game::DressRecommendation::Instance()->Open(MakeLevel(), "Classic", std::make_shared<game::DiaryLevelInfo>(),
                                                 game::RecommendationEnvironment::Campaign, engine::Bind<&StartLevel>());
-    Play("tap DressRecommendationPopup/Panel/Buttons/Play\ntap Interface/Popups/NoticePopup/Panel/Buttons/Main\nwait 0.5");
+    Play("tap DressRecommendationPopup/Panel/Buttons/Play\ntap Interface/Popups/SimplePopup/Panel/Buttons/Main\nwait 0.5");
     EXPECT_EQ(g_extraMoves, -1);
     Play("tap DressRecommendationPopup/Panel/Choices/Outfit/Action\ntap Interface/Popups/ShopOfferPopup/Panel/Buttons/Main\n"
          "wait 0.5\ntap DressRecommendationPopup/Panel/Buttons/Play\nwait 0.5");
