@@ -125,6 +125,21 @@ TEST_F(Tutorials, GoOnAfterARestartUnlessTheyAreAboutALevel) {
     }
 }
 
+TEST_F(Tutorials, OfOnePlayerCountForNobodyElse) {
+    Start({}, {}, {"Welcome"});
+    manager->TryStartTutorial("Then");
+    manager->CompletedStep();
+    auto other = std::make_shared<game::PlayerProfile>(*PlayerManager::CurrentProfile());
+    other->FtueProgress = {};
+    other->FtueProgress.CurrentTutorialId = "Welcome";
+    other->FtueProgress.CurrentStepId = "B";
+    other->FtueProgress.CompletedTutorials = {"Level"};
+    PlayerManager::Instance()->OnCloudLoadingComplete(game::ECloudSyncResult::Success_Loaded, other);
+    RunFrames();
+    EXPECT_EQ(manager->GetCurrentTutorialBinding(), "Welcome-B");
+    EXPECT_THAT(Progress().CompletedTutorials, ElementsAre("Level"));
+}
+
 TEST_F(Tutorials, ThatAreSkippedMayComeAgainUnlessTheyCountAsCompleted) {
     Start({}, {}, {"Welcome"});
     manager->TryStartTutorial("Then");
