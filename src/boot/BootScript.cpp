@@ -7,6 +7,7 @@
 #include "engine/data/BuildFacts.h"
 #include "framework/BundleFiles.h"
 #include "match3/levels/BoardGeneratorData.h"
+#include "menu/CloudSyncApplier.h"
 #include "player/PlayerManager.h"
 #include "services/AnalyticsManager.h"
 #include "services/AssetBundleManager.h"
@@ -69,7 +70,10 @@ engine::Routine BootScript::SyncWithCloud() {
         co_yield engine::NextFrame();
     players.OnCloudLoadingCompleted.Remove(Bind<&BootScript::OnFirstLoadCompleted>(this));
     const CloudSyncResult result = CloudBackend::Get().GetLastCloudSyncResult();
-    m_connectionTimingOut = !ManualFacebookLogin && result.m_result == ECloudSyncResult::Failed && result.m_mayRetry;
+    const bool hasFailed = result.m_result == ECloudSyncResult::Failed;
+    m_connectionTimingOut = hasFailed && result.m_mayRetry;
+    if (hasFailed && ManualFacebookLogin)
+        CloudSyncApplier::OfferToTryAgain(); // whoever has danced here before expects more than a new beginning
     ManualFacebookLogin = false;
     BootMetrics::Instance().StopTimer(EBootMetricTimer::CloudSync);
 }

@@ -52,6 +52,8 @@ void CloudSyncApplier::WhenStarted() {
     m_result = std::exchange(ms_appBootResult, nullptr);
     if (m_result && m_result->m_result != ECloudSyncResult::Failed)
         ShowRelevantPopupForCloudSyncResult();
+    else if (std::exchange(ms_hasBootFailed, false))
+        ShowRetryPopup("<CLOUD_LOAD_FAILED_TITLE>", "<CLOUD_LOAD_FAILED_TEXT>");
 }
 
 void CloudSyncApplier::EachFrame() {
@@ -123,10 +125,10 @@ void CloudSyncApplier::ShowRelevantPopupForCloudSyncResult() {
     StartRoutine(BrixoOstrelManager::Instance()->ApplyCloudSync(result, false, ""));
 }
 
-void CloudSyncApplier::ShowRetryPopup() {
+void CloudSyncApplier::ShowRetryPopup(const char* title, const char* text) {
     EndWaiting();
     SimplePopupCreator popup;
-    popup.SetupPopupForType("<CLOUD_SYNC_FAILED_TITLE>", "<CLOUD_SYNC_FAILED_TEXT>", {}, SimplePopupCreator::PopupType::JustText);
+    popup.SetupPopupForType(title, text, {}, SimplePopupCreator::PopupType::JustText);
     popup.AddButtons({{"<TRY_AGAIN>", true, Bind<&CloudSyncApplier::StartCloudSync>(this)}});
     m_createdPopup = popup.CreatePopup();
 }

@@ -29,6 +29,8 @@ public:
     bool CloudSyncComplete(std::shared_ptr<CloudSyncOutcome> result);
     // The player had a choice before there was a menu.
     static void KeepForMenu(std::shared_ptr<CloudSyncOutcome> result) { ms_appBootResult = std::move(result); }
+    // The player has connected an account before there was a menu, and nothing came of it.
+    static void OfferToTryAgain() { ms_hasBootFailed = true; }
     // Goes on with one of the saves: an empty id stands for the one on this phone.
     void Choose(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse);
 
@@ -37,12 +39,13 @@ private:
     void RunCloudSync();
     void EndWaiting();
     void ShowRelevantPopupForCloudSyncResult();
-    void ShowRetryPopup();
+    void ShowRetryPopup(const char* title = "<CLOUD_SYNC_FAILED_TITLE>", const char* text = "<CLOUD_SYNC_FAILED_TEXT>");
     void ShowPlayerProfileFoundPopup(const std::shared_ptr<CloudSyncOutcome>& result);
     engine::Routine ApplyChangesToGame(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse);
     engine::Routine SetupImages(engine::Ref<CloudSyncApplierPopup> popup);
 
     static inline std::shared_ptr<CloudSyncOutcome> ms_appBootResult;
+    static inline bool ms_hasBootFailed = false;
 
     std::string m_popupTemplate = "CloudSavePopup";
     float m_maxWaitTime = 5; // seconds for the account to say who the player is

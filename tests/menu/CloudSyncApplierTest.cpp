@@ -61,6 +61,12 @@ TEST_F(CloudSync, AnAccountThatDoesNotAnswerCanBeTriedAgain) {
     EXPECT_EQ(GetTitle(), "<CLOUD_SYNC_FAILED_TITLE>");
 }
 
+TEST_F(CloudSync, WhoLoggedInWithoutANetworkIsNotTakenForNew) {
+    CloudSyncApplier::OfferToTryAgain();
+    OpenMenu();
+    EXPECT_EQ(GetTitle(), "<CLOUD_LOAD_FAILED_TITLE>");
+}
+
 TEST_F(CloudSync, AChoiceFromBeforeTheMenuIsOfferedOnce) {
     const auto result = std::make_shared<game::CloudSyncOutcome>();
     result->m_result = game::ECloudSyncResult::Success_Loaded;

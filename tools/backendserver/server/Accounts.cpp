@@ -121,7 +121,8 @@ void Server::AddAccounts(Player& player, const std::vector<rest::ExternalIDWithA
 Json Server::CompareProfiles(const Player& player, const rest::LoginV1Input& input) {
     Json others = Json::List();
     for (const Player* const other : m_players.FindByAccounts(*input.CompareIDs)) {
-        if (other == &player || other->lastResult <= player.activeSince) // nobody has played there since the player chose
+        const bool isDecided = player.activeSince > 0 && other->lastResult <= player.activeSince;
+        if (other == &player || other->levelScores.empty() || isDecided)
             continue;
         rest::LoginV1OtherProfile model;
         model.ExternalIDs = other->accounts;
