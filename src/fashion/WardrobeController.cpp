@@ -527,7 +527,7 @@ void WardrobeController::ShowPurchaseInfoPopup(WardrobeItemState& state, Transac
     }
     m_purchaseEnvironment = environment;
     const std::string price = std::string(CurrencyDisplay::CurrencyGlyph(state.m_item->m_currency)) +
-                              GeneralHelpers::FormatNumber(state.m_item->m_cost);
+                              GeneralHelpers::FormatWithGroups(state.m_item->m_cost);
     popup.AddButtons({{price, true, Bind<&WardrobeController::OnPurchaseItem>(this)}});
     popup.NeedsCurrency = true;
     CreatePopupForCatalogueItem(popup, *state.m_item, "<PURCHASE>");
@@ -591,7 +591,7 @@ void WardrobeController::ShowBuyAll() {
     for (const WardrobeItemState* item : items)
         cost += item->CurrentCost();
     if (isShown)
-        SetupPriceText(*m_buyAllPrice, CurrencyType::Coins, GeneralHelpers::FormatNumber(cost));
+        SetupPriceText(*m_buyAllPrice, CurrencyType::Coins, GeneralHelpers::FormatWithGroups(cost));
 }
 
 void WardrobeController::BuyItems() {

@@ -38,7 +38,7 @@ void WardrobeItemVisibility::Show(const CatalogueItem& item) {
             Owned = true;
         else if (isSoldHere)
             PricePanelText =
-                std::string(CurrencyDisplay::CurrencyGlyph(item.m_currency)) + GeneralHelpers::FormatNumber(item.m_cost);
+                std::string(CurrencyDisplay::CurrencyGlyph(item.m_currency)) + GeneralHelpers::FormatWithGroups(item.m_cost);
         else
             GachaLockVisible = true;
         return;
@@ -92,11 +92,11 @@ void WardrobeItemState::SetupDailyDeal(std::shared_ptr<ShopOfferInstance> offer)
     m_displayValues = {};
     if (now.Diamonds >= 1 || now.Coins >= 1) {
         m_displayValues.m_newCurrency = now.Diamonds >= 1 ? CurrencyType::Diamonds : CurrencyType::Coins;
-        m_displayValues.m_newValue = std::to_string(now.Diamonds >= 1 ? now.Diamonds : now.Coins);
+        m_displayValues.m_newValue = GeneralHelpers::FormatWithGroups(now.Diamonds >= 1 ? now.Diamonds : now.Coins);
     }
     if (before.Diamonds > 0 || before.Coins > 0) {
         m_displayValues.m_origCurrency = before.Diamonds > 0 ? CurrencyType::Diamonds : CurrencyType::Coins;
-        m_displayValues.m_origValue = std::to_string(before.Diamonds > 0 ? before.Diamonds : before.Coins);
+        m_displayValues.m_origValue = GeneralHelpers::FormatWithGroups(before.Diamonds > 0 ? before.Diamonds : before.Coins);
     }
     if (Container)
         Container->InitDailyDeal();
