@@ -464,8 +464,10 @@ TEST_F(DressingUpTest, NobodyWaltzesInJiveClothes) {
                                                 game::RecommendationEnvironment::Campaign, engine::Bind<&StartLevel>());
     Play("tap DressRecommendationPopup/Panel/Buttons/Play\ntap Interface/Popups/SimplePopup/Panel/Buttons/Main\nwait 0.5");
     EXPECT_EQ(g_extraMoves, -1);
-    Play("tap DressRecommendationPopup/Panel/Choices/Outfit/Action\ntap Interface/Popups/ShopOfferPopup/Panel/Buttons/Main\n"
-         "wait 0.5\ntap DressRecommendationPopup/Panel/Buttons/Play\nwait 0.5");
+    Play("tap DressRecommendationPopup/Panel/Choices/Outfit/Action\ntap Interface/Popups/ShopOfferPopup/Panel/Buttons/Main\nwait "
+         "0.5");
+    WaitForClothes();
+    Play("tap DressRecommendationPopup/Panel/Buttons/Play\nwait 0.5");
     EXPECT_EQ(g_extraMoves, 1);
     EXPECT_EQ(game::PlayerManager::CurrentProfile()->Inventory.Get("coins").Count(), 5000 - 100);
     EXPECT_EQ(game::BoardProperties::BonusTileColour, game::TileColour(5));
