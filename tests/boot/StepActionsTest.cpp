@@ -94,6 +94,8 @@ TEST_F(StepActions, InTheMenu) {
                {R"({"action": "ModifyNameEntryPopup"})", Finished},
                {R"({"action": "SkipFtueIfNotInScreen", "argument": "Play"})", Waits},
                {R"({"action": "SkipFtueIfNotInScreen", "argument": "Shop"})", SkippedForNow},
+               {R"({"action": "SkipBeforeLevelsAreWon", "argument": 0})", Waits},
+               {R"({"action": "SkipBeforeLevelsAreWon", "argument": 1})", SkippedForNow},
                {R"({"action": "OverrideBottomBarButton", "argument": "Wardrobe"})", Waits},
                {R"({"action": "OverrideBottomBarButton", "argument": "Any"})", SkippedForNow},
                {R"({"action": "OverrideDressRecommendationPlayButton"})", SkippedForNow},
