@@ -58,7 +58,7 @@ std::shared_ptr<engine::HttpOperation> ApiClient::Start(engine::HttpRequest requ
 
 engine::HttpResponse ApiClient::CallApi(const ApiRequest& request) {
     constexpr double kTimeOut = 60;
-    constexpr double kLongestSilence = 7; // the start of the game waits for the first answer
+    constexpr double kLongestFirstSilence = 7; // the start of the game waits for the first answer
     if (m_basePath.empty())
         throw ApiException(int32_t(RequestErrorCode::FakeNoInternet), "there is no backend");
     const auto operation = Start({.url = MakeUrl(m_basePath, request),
@@ -66,9 +66,14 @@ engine::HttpResponse ApiClient::CallApi(const ApiRequest& request) {
                                   .headers = MakeHeaders(request),
                                   .body = request.body.value_or(""),
                                   .timeOut = kTimeOut,
-                                  .longestSilence = kLongestSilence,
+                                  .longestSilence = m_hasAnswered ? kTimeOut : kLongestFirstSilence,
                                   .followsRedirects = false}); // the signature holds for one address only
-    return operation ? operation->Wait() : engine::HttpResponse{.error = "the game is closing"};
+    if (!operation)
+        return {.error = "the game is closing"};
+    engine::HttpResponse response = operation->Wait();
+    if (response.status)
+        m_hasAnswered = true;
+    return response;
 }
 
 void ApiClient::Close() {

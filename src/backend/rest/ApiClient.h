@@ -3,6 +3,7 @@
 #include "backend/rest/Signing.h"
 #include "engine/net/Http.h"
 
+#include <atomic>
 #include <stdexcept>
 
 namespace game::rest {
@@ -40,7 +41,8 @@ private:
     std::shared_ptr<engine::HttpOperation> Start(engine::HttpRequest request);
 
     const std::string m_basePath;
-    mutable std::mutex m_mutex; // guards what follows
+    std::atomic<bool> m_hasAnswered = false; // the backend, to any request
+    mutable std::mutex m_mutex;              // guards what follows
     std::string m_userAgent;
     std::shared_ptr<engine::HttpOperation> m_running;
     bool m_isClosed = false;
