@@ -7,6 +7,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Transform.h"
 #include "fashion/CatalogueHandler.h"
+#include "fashion/CharacterCameraController.h"
 #include "fashion/CharacterCustomisation.h"
 #include "framework/ParseEnum.h"
 
@@ -61,6 +62,8 @@ void AnimControlDanceSequence::SequenceStartCharacters() {
     m_currentIndex = 0;
     m_inTransition = false;
     InstantMessageSystem::SendMessage("QUALITY_OVERRIDE_ENERGYSAVER");
+    if (CharacterCameraController* const camera = CharacterCameraController::Instance())
+        camera->SetScreenMode(ScreenMode::Menu);
     if (!m_animScript)
         return;
     if (!m_partnerCostume.empty())

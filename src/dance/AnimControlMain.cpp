@@ -5,7 +5,6 @@
 #include "dance/MaterialTimeController.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"
-#include "diary/DiaryUnlockInfo.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/BoneMotion.h"
 #include "engine/core/Clock.h"
@@ -59,6 +58,13 @@ private:
 
 std::string_view GetPartnerFor(DanceType dance) {
     return dance == DanceType::Jive ? "male_partner2" : dance == DanceType::ChaCha ? "male_partner3" : "male_partner";
+}
+
+// None before the story has begun.
+std::optional<DanceType> FindDanceOfLatestDay() {
+    const DiaryProgressTracker* const progress = DiaryManager::ProgressTracker();
+    const DiaryDayWithProgress* const day = progress && progress->Initialised() ? progress->LatestDayData() : nullptr;
+    return day ? std::optional(ParseEnum<DanceType>(day->config->DanceType)) : std::nullopt;
 }
 
 } // namespace
@@ -138,12 +144,9 @@ void AnimControlMain::SetTriggerOnBoth(std::string_view trigger) {
 // --- The dance ---
 
 bool AnimControlMain::OnDiaryTodayUpdated() {
-    const DiaryProgressTracker* const progress = DiaryManager::ProgressTracker();
-    const DiaryDayWithProgress* const day = progress && progress->Initialised() ? progress->LatestDayData() : nullptr;
-    if (day) {
-        const DanceType dance = ParseEnum<DanceType>(day->config->DanceType);
-        engine::Preferences::SetText(PLAYER_PREFS_CURRENT_DANCE_TYPE, GetEnumName(dance));
-        LoadDance(dance, DancePriority_Diary);
+    if (const std::optional<DanceType> dance = FindDanceOfLatestDay()) {
+        engine::Preferences::SetText(PLAYER_PREFS_CURRENT_DANCE_TYPE, GetEnumName(*dance));
+        LoadDance(*dance, DancePriority_Diary);
     } else {
         LoadDance(ParseEnumWithDefault(engine::Preferences::GetText(PLAYER_PREFS_CURRENT_DANCE_TYPE, "Waltz"), DanceType::Waltz),
                   DancePriority_Diary);
@@ -235,13 +238,12 @@ void AnimControlMain::EnableDancers() {
 }
 
 int AnimControlMain::RandomDanceStep(DanceType danceType) {
-    DiaryUnlockInfo* const unlocked = DiaryManager::UnlockInfo();
+    if (danceType == DanceType::Any)
+        danceType = FindDanceOfLatestDay().value_or(DanceType::Any);
     std::vector<int> steps;
-    if (unlocked && DiaryManager::ProgressTracker())
-        for (const DanceStepDefinition* const step :
-             DanceStepManager::Instance().GetSteps(danceType == DanceType::Any ? GetCurrentDance() : danceType))
-            if (unlocked->IsDanceStepUnlocked(step->id))
-                steps.push_back(step->animationStepIndex);
+    for (const DanceStepDefinition* const step : DanceStepManager::Instance().GetSteps(danceType))
+        if (DanceStepManager::IsStepUnlocked(step->id))
+            steps.push_back(step->animationStepIndex);
     if (steps.empty())
         steps = {1, 2, 3, 4, 5};
     size_t drawn = size_t(engine::RandomRange(0, int(steps.size())));

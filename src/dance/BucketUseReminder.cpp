@@ -69,8 +69,6 @@ void BucketUseReminder::CountMove() {
     if (!m_bucketFilled || ++m_movesDoneSinceLastBucketFill < m_minMovesMadeBeforeReminder || FtueManager::IsRunning() ||
         GetNow() - m_lastBucketUseTime <= MIN_TIME_BETWEEN_BUCKET_USAGE)
         return;
-    m_lastBucketUseTime = GetNow();
-    m_movesDoneSinceLastBucketFill = 0;
     Remind();
 }
 
@@ -79,6 +77,8 @@ void BucketUseReminder::Remind() {
     const auto* const buckets = engine::FindComponentOfType<DanceBucketManager>();
     if (!helper || !buckets || !buckets->CanUseBucket())
         return;
+    m_lastBucketUseTime = GetNow();
+    m_movesDoneSinceLastBucketFill = 0;
     m_isShown = true;
     LightBuckets(true);
     helper->EnableInputBlocker(true, true, false, Bind<&BucketUseReminder::CloseReminder>(this));

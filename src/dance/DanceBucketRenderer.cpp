@@ -107,16 +107,23 @@ void DanceBucketRenderer::ShowThroughCover(const engine::Asset<engine::Material>
 }
 
 void DanceBucketRenderer::Reset() {
-    if (m_showingMove)
-        SetTrigger("Unlocked");
+    HideMove("Unlocked");
     m_currentWater = 0;
     m_renderTargetValue = m_filledIndex = 0;
     m_fullValue = DanceBucket::GetSize(*m_stepSettings, 0);
-    m_showingMove = false;
     SetCounter(0);
     SetWaterLevel(0);
+}
+
+void DanceBucketRenderer::HideMove(std::string_view trigger) {
     if (m_button)
         m_button->SetInteractable(false);
+    if (!std::exchange(m_showingMove, false))
+        return;
+    SetTrigger(trigger);
+    if (m_animator)
+        m_animator->Play("Idle", 1);
+    GeneralHelpers::Enable(m_filledLightBurstRoot.Get(), false);
 }
 
 void DanceBucketRenderer::Lock() {
@@ -225,14 +232,8 @@ void DanceBucketRenderer::ButtonPressed() {
 }
 
 void DanceBucketRenderer::Use() {
-    if (m_button)
-        m_button->SetInteractable(false);
     m_usedEvent.Raise();
-    SetTrigger("FlipToFilling");
-    if (m_animator)
-        m_animator->Play("Idle", 1);
-    GeneralHelpers::Enable(m_filledLightBurstRoot.Get(), false);
-    m_showingMove = false;
+    HideMove("FlipToFilling");
     m_renderTargetValue = 0;
     m_filledIndex = std::min(m_filledIndex + 1, std::max(int(m_stepSettings->m_bucketSize.size()) - 1, 0));
     m_fullValue = DanceBucket::GetSize(*m_stepSettings, m_filledIndex);

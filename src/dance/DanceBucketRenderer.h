@@ -68,6 +68,7 @@ private:
     void TileFlightComplete(Arrival arrival);
     void SetCounter(int value);
     void Filled();
+    void HideMove(std::string_view trigger);
     void SetWaterLevel(float level);
     int GetWave(double delay) const;
     void SetTrigger(std::string_view trigger);

@@ -31,11 +31,9 @@ void RestoreChoice(const std::string& taskID, const engine::Delegate<>& then) {
     UpgradableScenerySet::SwitchToItem(taskID, choice, true, then, then);
 }
 
-bool MovesCharacters(const std::vector<engine::Ref<SceneryUpgradeChoiceButton>>& choices) {
-    return std::ranges::any_of(choices, [](const auto& choice) {
-        const UpgradableScenerySet* const set = choice ? UpgradableScenerySet::GetSet(choice->GetChoice().id) : nullptr;
-        return set && set->MovesCharactersOut();
-    });
+bool MovesCharacters(const PlayerScenery& choice) {
+    const UpgradableScenerySet* const set = UpgradableScenerySet::GetSet(choice.id);
+    return set && set->MovesCharactersOut();
 }
 
 } // namespace
@@ -104,8 +102,8 @@ void SceneryUpgradePopup::Setup(const std::vector<PlayerScenery>& choices, engin
     }
     addSpace(m_widePadding);
     GeneralHelpers::EnableObject(m_confirmButton.Get(), false);
-    const SceneryDisableFrontEnd::Params parameters(MovesCharacters(m_choices));
-    InstantMessageSystem::SendMessage(SceneryDisableFrontEnd::START_KEY, &parameters);
+    m_params.MoveCharactersOffscreen = std::ranges::any_of(choices, MovesCharacters);
+    InstantMessageSystem::SendMessage(SceneryDisableFrontEnd::START_KEY, &m_params);
 }
 
 void SceneryUpgradePopup::OnItemSelected(const PlayerScenery& choice) {
@@ -152,8 +150,7 @@ void SceneryUpgradePopup::OnCloseButton() {
 }
 
 void SceneryUpgradePopup::WhenDestroyed() {
-    const SceneryDisableFrontEnd::Params parameters(MovesCharacters(m_choices));
-    InstantMessageSystem::SendMessage(SceneryDisableFrontEnd::END_KEY, &parameters);
+    InstantMessageSystem::SendMessage(SceneryDisableFrontEnd::END_KEY, &m_params);
     if (!m_succeeded) {
         if (m_previewed)
             RestoreChoice(m_previewed->id, {});

@@ -47,6 +47,27 @@ private:
     PlayerScenery m_choice;
 };
 
+// Hides what would lie over the scenery while the popup is open, and lets the dancers make room for large pieces.
+class SceneryDisableFrontEnd final : public engine::Component {
+public:
+    static void Describe(engine::Describer<SceneryDisableFrontEnd>& type);
+    void WhenStarted() override;
+    void WhenDestroyed() override;
+
+    static constexpr std::string_view START_KEY = "SceneryDisableFrontEndStart";
+    static constexpr std::string_view END_KEY = "SceneryDisableFrontEndEnd";
+    struct Params final : InstantMessageSystem::Parameters {
+        bool MoveCharactersOffscreen = false;
+    };
+
+private:
+    bool Hide(const InstantMessageSystem::Parameters* parameters);
+    bool Show(const InstantMessageSystem::Parameters* parameters);
+
+    std::vector<engine::Ref<engine::SceneObject>> m_disableObjects;
+    engine::Ref<AnimControlMain> m_animControl;
+};
+
 class SceneryUpgradePopup final : public Popup {
 public:
     static void Describe(engine::Describer<SceneryUpgradePopup>& type);
@@ -76,30 +97,9 @@ private:
     engine::Delegate<const PlayerScenery&> m_onSuccess;
     engine::Delegate<> m_onFailure;
     std::optional<PlayerScenery> m_previewed;
+    SceneryDisableFrontEnd::Params m_params; // at the end the sets may be gone
     bool m_succeeded = false;
     bool m_isBusy = false; // the last change runs
-};
-
-// Hides what would lie over the scenery while the popup is open, and lets the dancers make room for large pieces.
-class SceneryDisableFrontEnd final : public engine::Component {
-public:
-    static void Describe(engine::Describer<SceneryDisableFrontEnd>& type);
-    void WhenStarted() override;
-    void WhenDestroyed() override;
-
-    static constexpr std::string_view START_KEY = "SceneryDisableFrontEndStart";
-    static constexpr std::string_view END_KEY = "SceneryDisableFrontEndEnd";
-    struct Params final : InstantMessageSystem::Parameters {
-        explicit Params(bool moves) : MoveCharactersOffscreen(moves) {}
-        bool MoveCharactersOffscreen;
-    };
-
-private:
-    bool Hide(const InstantMessageSystem::Parameters* parameters);
-    bool Show(const InstantMessageSystem::Parameters* parameters);
-
-    std::vector<engine::Ref<engine::SceneObject>> m_disableObjects;
-    engine::Ref<AnimControlMain> m_animControl;
 };
 
 } // namespace game

@@ -1,14 +1,24 @@
 #include "dance/DanceTypes.h"
+#include "dance/SceneryUpgradePopup.h"
 #include "dance/UpgradableScenerySet.h"
 #include "engine/EngineTypes.h"
 #include "engine/animation/ParticleRenderer.h"
 #include "engine/core/Transform.h"
+#include "engine/data/BuildFacts.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "support/PlayerFolder.h"
 #include "support/SceneText.h"
-#include "support/TestGame.h"
+#include "ui/UiTypes.h"
 
 #include <glm/geometric.hpp>
 
 using engine::Vector3;
+using game::InstantMessageSystem;
+using game::SceneryDisableFrontEnd;
+using game::SceneryUpgradeManager;
+using game::SceneryUpgradePopup;
+using game::UpgradableScenerySet;
 
 namespace {
 
@@ -49,6 +59,86 @@ TEST_F(Scenery, SparksLieOnTheOldPieceAndThenOnTheNewOne) {
     expectSparksNear({1, 0, 0});
     RunSeconds(3);
     EXPECT_EQ(game::UpgradableScenerySet::GetSet("Lamp")->CurrentChoice(), "New");
+}
+
+// A lamp, and a sofa for which the dancers make room: each is old and could be new.
+class SceneryChoice : public test::PlayerFolder {
+protected:
+    SceneryChoice() {
+        engine::RegisterEngineTypes();
+        game::RegisterUiTypes();
+        game::RegisterDanceTypes();
+        const auto profile = std::make_shared<game::PlayerProfile>();
+        profile->AppVersion = engine::BuildFacts::GetVersion();
+        game::PlayerManager::Instance()->OnCloudLoadingComplete(game::ECloudSyncResult::Success_Loaded, profile);
+        test::LoadSceneText(R"([
+            {"name": "Popups", "rect": "stretch", "Canvas": {}, "PopupManager": {"m_popupsContainer": "."}},
+            {"name": "Manager", "SceneryUpgradeManager": {"m_popup": "Choice"}},
+            {"name": "Lamp", "UpgradableScenerySet": {"m_taskID": "Lamp", "m_items": [{"m_taskChoiceID": "Old"}, {"m_taskChoiceID": "New"}]}},
+            {"name": "Sofa", "UpgradableScenerySet": {"m_taskID": "Sofa", "m_moveCharactersOut": true,
+                "m_items": [{"m_taskChoiceID": "Old"}, {"m_taskChoiceID": "New"}]}}])");
+        InstantMessageSystem::AddListener(SceneryDisableFrontEnd::START_KEY, engine::Bind<&Witness::Begin>(&witness));
+        InstantMessageSystem::AddListener(SceneryDisableFrontEnd::END_KEY, engine::Bind<&Witness::End>(&witness));
+        RunFrames();
+    }
+    ~SceneryChoice() override {
+        InstantMessageSystem::RemoveListener(SceneryDisableFrontEnd::START_KEY, engine::Bind<&Witness::Begin>(&witness));
+        InstantMessageSystem::RemoveListener(SceneryDisableFrontEnd::END_KEY, engine::Bind<&Witness::End>(&witness));
+    }
+
+    void Open() {
+        SceneryUpgradeManager::ShowUpgradePopup({{"Lamp", "New"}, {"Sofa", "New"}}, engine::Bind<&Witness::Choose>(&witness),
+                                                engine::Bind<&Witness::Refuse>(&witness));
+        popup = engine::FindComponentOfType<SceneryUpgradePopup>();
+        RunFrames();
+    }
+    void Try(size_t choice) {
+        popup->GetChoices()[choice]->OnSelected();
+        RunFrames(2);
+    }
+    static std::string See() {
+        return std::string(UpgradableScenerySet::GetSet("Lamp")->CurrentChoice()) + " lamp, " +
+               std::string(UpgradableScenerySet::GetSet("Sofa")->CurrentChoice()) + " sofa";
+    }
+
+    struct Witness final : engine::Object {
+        void Tell(const std::string& what) { seen += what + "; "; }
+        bool Move(const std::string& when, const InstantMessageSystem::Parameters* parameters) {
+            if (static_cast<const SceneryDisableFrontEnd::Params*>(parameters)->MoveCharactersOffscreen)
+                Tell(when);
+            return true;
+        }
+        bool Begin(const InstantMessageSystem::Parameters* parameters) { return Move("dancers go", parameters); }
+        bool End(const InstantMessageSystem::Parameters* parameters) { return Move("dancers come", parameters); }
+        void Choose(const game::PlayerScenery& choice) { Tell(choice.val + " " + choice.id); }
+        void Refuse() { Tell("nothing"); }
+        std::string seen;
+    } witness;
+    const engine::Asset<engine::Template> buttonTemplate = test::MakeTemplate("Button", R"({"SceneryUpgradeChoiceButton": {}})");
+    const engine::Asset<engine::Template> popupTemplate = test::MakeTemplate("Choice", R"({"active": false, "rect": "stretch",
+        "SceneryUpgradePopup": {"m_destroyOnClose": true, "m_choiceTemplate": "Button", "m_choiceArea": "."}})");
+    engine::Ref<SceneryUpgradePopup> popup;
+};
+
+TEST_F(SceneryChoice, IsTriedOutAndKeptOnceItIsConfirmed) {
+    Open();
+    Try(0);
+    EXPECT_EQ(See(), "New lamp, Old sofa");
+    Try(1);
+    EXPECT_EQ(See(), "Old lamp, New sofa");
+    popup->OnCloseButton();
+    RunFrames(2);
+    EXPECT_EQ(See(), "Old lamp, Old sofa");
+    EXPECT_EQ(std::exchange(witness.seen, {}), "dancers go; dancers come; nothing; ");
+
+    Open();
+    Try(1);
+    popup->OnConfirmButton();
+    RunSeconds(3);
+    EXPECT_FALSE(popup);
+    EXPECT_EQ(See(), "Old lamp, New sofa");
+    EXPECT_EQ(witness.seen, "dancers go; New Sofa; dancers come; ");
+    EXPECT_EQ(game::PlayerManager::CurrentProfile()->PlayerSavedChoices.GetChoice("Sofa"), "New");
 }
 
 } // namespace
