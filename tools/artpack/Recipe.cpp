@@ -28,6 +28,7 @@ void SpriteRecipe::Describe(engine::Describer<SpriteRecipe>& type) {
         .Field<&SpriteRecipe::detail>("detail")
         .Field<&SpriteRecipe::slices>("slices")
         .Field<&SpriteRecipe::tiles>("tiles")
+        .Field<&SpriteRecipe::hollow>("hollow")
         .Field<&SpriteRecipe::joins>("joins")
         .Field<&SpriteRecipe::layers>("layers");
 }

@@ -31,6 +31,7 @@ struct SpriteRecipe : Layer {
     float detail = 1;
     engine::Vector4 slices{0, 0, 0, 0}; // top, right, bottom, left
     bool tiles = false;
+    bool hollow = false;
     bool joins = false;
     std::vector<Layer> layers;
 

@@ -99,6 +99,8 @@ Json Describe(const PaintedSprite& sprite, const SpriteRecipe& recipe) {
         json.Set("slices", ToList({recipe.slices.w, recipe.slices.z, recipe.slices.y, recipe.slices.x}));
     if (recipe.tiles)
         json.Set("tiles", true);
+    if (recipe.hollow)
+        json.Set("hollow", true);
     return json;
 }
 

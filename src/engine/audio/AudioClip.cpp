@@ -12,7 +12,7 @@
 namespace engine {
 
 namespace {
-constexpr double kLongestEffect = 20; // seconds; longer ones are music, which is read while it plays
+constexpr std::string_view kMusic = "music/"; // is read while it plays
 }
 
 AudioClip::~AudioClip() {
@@ -27,7 +27,7 @@ std::shared_ptr<void> AudioClip::Load(std::string_view name) {
         return nullptr;
     const double length = double(reader->GetSampleCount()) / reader->GetSampleRate();
     std::shared_ptr<AudioClip> clip(new AudioClip(std::move(file), length));
-    if (AudioDevice::IsOpen() && length < kLongestEffect)
+    if (AudioDevice::IsOpen() && !name.starts_with(kMusic))
         AudioDevice::RunLater([weak = std::weak_ptr(clip)] {
             if (const auto loaded = weak.lock())
                 loaded->GetBuffer();

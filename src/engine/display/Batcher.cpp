@@ -1,5 +1,6 @@
 #include "engine/display/Batcher.h"
 
+#include "engine/display/AtlasPage.h"
 #include "engine/display/Shader.h"
 #include "engine/display/VertexLayout.h"
 
@@ -350,6 +351,9 @@ void Batcher::Draw() {
     if (m_batches.empty() || !GraphicsDevice::IsOpen())
         return;
     UploadIfChanged();
+    for (const Batch& batch : m_batches)
+        for (int i = 0; i < batch.textureCount; ++i)
+            AtlasPage::Expect(batch.textures[i]);
     for (const Batch& batch : m_batches) {
         const bool isShape = !batch.state.writesColour;
         Shader& shader = GetShader(batch.textureCount, isShape);

@@ -1,6 +1,7 @@
 #include "engine/display/GraphicsDevice.h"
 
 #include "engine/core/Log.h"
+#include "engine/display/AtlasPage.h"
 #include "engine/display/RenderTexture.h"
 #include "engine/display/Shader.h"
 
@@ -30,11 +31,23 @@ struct State {
     bool countsLayers = false;
     std::array<GLuint, 8> boundTextures{};
     Texture white{1, 1};
-    Texture nothing{1, 1}; // a render texture before its first drawing
+    Texture nothing{1, 1};    // a render texture before its first drawing, a picture that is still being read
+    bool hasPictures = false; // the first ones are waited for, so that they come together
+    bool hadToWait = false;
 };
 State& TheState() {
     static auto* state = new State;
     return *state;
+}
+
+// Whether the picture is going to be seen in a later frame only.
+bool ComesLater(const Texture& texture) {
+    State& state = TheState();
+    const bool isLate = !AtlasPage::Expect(&texture);
+    if (state.screen || state.target)
+        return false; // pictures of scripts have time, and what goes to a texture may be drawn only once
+    state.hadToWait |= isLate;
+    return isLate && state.hasPictures;
 }
 
 void Enable(GLenum ability, bool on) {
@@ -167,6 +180,7 @@ void GraphicsDevice::EndFrame() {
         state.countsLayers = false;
         state.drawState.reset();
     }
+    state.hasPictures |= state.hadToWait;
     state.lastCounters = std::exchange(state.counters, {});
     if (const GLenum error = state.isOpen ? glGetError() : 0)
         LogErrorOnce("The graphics card refused something: error " + std::to_string(error));
@@ -230,7 +244,7 @@ void GraphicsDevice::BindTexture(int unit, const Texture* texture) {
     State& state = TheState();
     if (!texture)
         texture = &state.white;
-    else if (!texture->m_handle && texture->GetPixels().empty())
+    else if (ComesLater(*texture) || (!texture->m_handle && texture->GetPixels().empty()))
         texture = &state.nothing;
     const bool isNew = !texture->m_handle;
     const bool hasChanged = texture->m_changed[2] > texture->m_changed[0];

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <glm/geometric.hpp>
+#include <numeric>
 #include <tuple>
 
 namespace engine {
@@ -16,7 +17,7 @@ uint64_t MergedMeshes::GetSignature(std::span<const Member> members) {
         for (const uint64_t value :
              {uint64_t(member.renderer->GetId().slot) << 32 | member.renderer->GetId().generation,
               uint64_t(member.renderer->GetTransform().GetVersion()) << 32 | member.renderer->GetMesh()->GetVersion(),
-              uint64_t(member.part)})
+              uint64_t(member.part) << 32 | uint32_t(member.layer), uint64_t(reinterpret_cast<uintptr_t>(member.material))})
             hash = (hash ^ value) * 1099511628211u;
     return hash;
 }
@@ -47,26 +48,36 @@ void MergedMeshes::Merge(Group& group, std::span<const Member> members, const Ve
     SortTriangles(group, eye);
 }
 
+// By steps of distance: that hides nearly as much as an exact order and takes a small part of the time.
 void MergedMeshes::SortTriangles(Group& group, const Vector3& eye) {
-    using Triangle = std::array<uint32_t, 3>;
+    constexpr size_t kSteps = 256;
+    static std::vector<float> distances;
+    static std::vector<uint32_t> unsorted;
     std::vector<uint32_t>& indices = group.mesh->parts[0];
     const std::vector<Vector3>& positions = group.mesh->positions;
-    std::vector<std::pair<float, Triangle>> triangles;
-    triangles.reserve(indices.size() / 3);
+    if (indices.empty())
+        return;
+    unsorted = indices;
+    distances.clear();
     Vector3 sum(0, 0, 0);
-    for (size_t i = 0; i + 2 < indices.size(); i += 3) {
-        const Triangle corners{indices[i], indices[i + 1], indices[i + 2]};
-        const Vector3 middle = (positions[corners[0]] + positions[corners[1]] + positions[corners[2]]) / 3.f + group.origin;
-        triangles.emplace_back(glm::distance(middle, eye), corners);
+    for (size_t i = 0; i < indices.size(); i += 3) {
+        const Vector3 middle = (positions[indices[i]] + positions[indices[i + 1]] + positions[indices[i + 2]]) / 3.f;
+        distances.push_back(glm::distance(middle + group.origin, eye));
         sum += middle;
     }
-    if (triangles.empty())
-        return;
-    group.middle = sum / float(triangles.size());
-    std::ranges::sort(triangles);
-    indices.clear();
-    for (const auto& [distance, corners] : triangles)
-        indices.insert(indices.end(), corners.begin(), corners.end());
+    group.middle = group.origin + sum / float(distances.size());
+
+    const auto reach = std::ranges::minmax(distances);
+    const float steps = float(kSteps - 1) / std::max(reach.max - reach.min, 0.001f);
+    const auto stepOf = [&](float distance) { // broken files have places that are no numbers
+        return size_t(std::fmin(std::fmax((distance - reach.min) * steps, 0.f), float(kSteps - 1)));
+    };
+    std::array<size_t, kSteps + 1> places{}; // where the triangles of each step begin
+    for (const float distance : distances)
+        ++places[stepOf(distance) + 1];
+    std::partial_sum(places.begin(), places.end(), places.begin());
+    for (size_t i = 0; i < distances.size(); ++i)
+        std::copy_n(&unsorted[i * 3], 3, &indices[places[stepOf(distances[i])]++ * 3]);
 }
 
 void MergedMeshes::Refresh(std::span<MeshRenderer* const> renderers, const Vector3& eye) {
@@ -79,6 +90,9 @@ void MergedMeshes::Refresh(std::span<MeshRenderer* const> renderers, const Vecto
             if (const Material* material = renderer->GetMaterials()[part].Get())
                 m_members.push_back({material, renderer->GetObject().GetLayer(), renderer, part});
     }
+    const uint64_t everything = GetSignature(m_members);
+    if (std::exchange(m_signature, everything) == everything)
+        return;
     const auto keyOf = [](const Member& member) {
         return std::tuple(member.material, member.layer, member.renderer->GetId().slot, member.part);
     };

@@ -40,6 +40,7 @@ private:
     static void Merge(Group& group, std::span<const Member> members, const Vector3& eye);
     static void SortTriangles(Group& group, const Vector3& eye);
 
+    uint64_t m_signature = 0; // of all members at the last refresh
     std::vector<Member> m_members;
     std::vector<Group> m_groups;
 };

@@ -1,8 +1,10 @@
 #include "engine/display/SpriteLibrary.h"
 
+#include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
+#include "engine/display/AtlasPage.h"
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/Picture.h"
 #include "engine/display/RenderTexture.h"
@@ -87,9 +89,10 @@ std::shared_ptr<void> LoadTexture(std::string_view name) {
     const Json& page = GetIndex().pages[name];
     if (page.IsObject()) {
         const Vector4 size = ReadNumbers(page["size"]);
-        auto texture = MakeTexture(Folders::GetArt() / (std::string(name) + ".webp"), int(size.x), int(size.y));
-        texture->hasMipmaps = true;
-        return texture;
+        const auto file = Folders::GetArt() / (std::string(name) + ".webp");
+        const int width = int(size.x), height = int(size.y);
+        return std::shared_ptr<Texture>(
+            std::make_shared<AtlasPage>(width, height, [=] { return ReadPixels(file, width, height); }));
     }
     const auto file = Folders::GetContent() / name;
     const auto size = ReadPictureSize(ReadFile(file).value_or(""));
@@ -117,6 +120,7 @@ std::shared_ptr<void> LoadSprite(std::string_view name) {
 } // namespace
 
 void RegisterSprites() {
+    AddFrameStep(FrameStep::Draw, &AtlasPage::FreeUnseen);
     SetAssetLoader<Texture>(&LoadTexture);
     SetAssetLoader<Sprite>(&LoadSprite);
 }
