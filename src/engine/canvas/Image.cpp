@@ -23,12 +23,13 @@ struct Strip {
 
 struct Piece {
     float from, to, uvFrom, uvTo;
+    bool isMiddle; // not an end that keeps its size
 };
 
 // Calls visit for each piece of the strip that has something to show.
 template <class Visitor>
 void VisitPieces(const Strip& strip, Visitor&& visit) {
-    const auto add = [&](float spriteFrom, float spriteTo, float from, float to) {
+    const auto add = [&](float spriteFrom, float spriteTo, float from, float to, bool isMiddle) {
         if (to <= from || spriteTo <= spriteFrom)
             return;
         const float scale = (to - from) / (spriteTo - spriteFrom);
@@ -39,7 +40,7 @@ void VisitPieces(const Strip& strip, Visitor&& visit) {
         const auto uv = [&](float place) {
             return LerpUnclamped(strip.uvFrom, strip.uvTo, (place - strip.heldFrom) / (strip.heldTo - strip.heldFrom));
         };
-        visit(Piece{from + (low - spriteFrom) * scale, from + (high - spriteFrom) * scale, uv(low), uv(high)});
+        visit(Piece{from + (low - spriteFrom) * scale, from + (high - spriteFrom) * scale, uv(low), uv(high), isMiddle});
     };
     const float length = strip.to - strip.from;
     const float slices = strip.startSlice + strip.endSlice;
@@ -48,13 +49,13 @@ void VisitPieces(const Strip& strip, Visitor&& visit) {
     const float middleTo = strip.to - strip.endSlice * scale;
     const float middle = strip.size - slices;
 
-    add(0, strip.startSlice, strip.from, middleFrom);
+    add(0, strip.startSlice, strip.from, middleFrom, false);
     const bool tiles = strip.tiles && middle > 0 && scale > 0;
     const int count = tiles ? std::max(1, int((middleTo - middleFrom) / (middle * scale) + 0.5f)) : 1;
     const float step = (middleTo - middleFrom) / float(count);
     for (int i = 0; i < count; ++i)
-        add(strip.startSlice, strip.size - strip.endSlice, middleFrom + float(i) * step, middleFrom + float(i + 1) * step);
-    add(strip.size - strip.endSlice, strip.size, middleTo, strip.to);
+        add(strip.startSlice, strip.size - strip.endSlice, middleFrom + float(i) * step, middleFrom + float(i + 1) * step, true);
+    add(strip.size - strip.endSlice, strip.size, middleTo, strip.to, false);
 }
 
 // The part of the sprite that the texture holds.
@@ -174,9 +175,12 @@ void Image::BuildGrid(CanvasMesh& mesh) const {
     else if (m_fill == Fill::Vertical)
         y.shownTo = place.y + place.height * m_fillAmount;
 
+    const bool isHollow = m_mode != Mode::Simple && IsHollow(m_sprite.GetName());
     const uint32_t colour = PackColour(GetColour());
     VisitPieces(y, [&](const Piece& row) {
         VisitPieces(x, [&](const Piece& column) {
+            if (isHollow && row.isMiddle && column.isMiddle)
+                return;
             mesh.AddQuad({column.from, row.from, column.to - column.from, row.to - row.from},
                          {column.uvFrom, row.uvFrom, column.uvTo - column.uvFrom, row.uvTo - row.uvFrom}, colour);
         });

@@ -23,7 +23,8 @@ struct Vertex {
 
 template <class Integer>
 Integer Pack(float value, float most) {
-    return Integer(std::lround(std::clamp(value, -1.f, 1.f) * most));
+    const float scaled = std::clamp(value, -1.f, 1.f) * most;
+    return Integer(int(scaled + (scaled < 0 ? -0.5f : 0.5f))); // lround is a call, and faces need thousands in each frame
 }
 
 Vertex MakeVertex(const Mesh& mesh, size_t i, std::span<const Vector3> positions, std::span<const Vector3> normals) {
@@ -72,6 +73,8 @@ void MeshBuffers::Upload(const Mesh& mesh, std::span<const Vector3> positions, s
                          uint32_t version) {
     if (Has(version))
         return;
+    const bool isNew = !m_vertexArray;
+    const bool hasTriangles = !isNew && m_version && positions.data() != mesh.positions.data(); // only its form has changed
     m_version = version;
     static std::vector<Vertex> vertices;
     static std::vector<uint32_t> indices;
@@ -79,16 +82,16 @@ void MeshBuffers::Upload(const Mesh& mesh, std::span<const Vector3> positions, s
     indices.clear();
     for (size_t i = 0; i < positions.size(); ++i)
         vertices.push_back(MakeVertex(mesh, i, positions, normals));
-    m_parts.clear();
-    for (const std::vector<uint32_t>& triangles : mesh.parts) {
-        m_parts.push_back({indices.size(), triangles.size()});
-        indices.insert(indices.end(), triangles.begin(), triangles.end());
-    }
-
-    const bool isNew = !m_vertexArray;
     glBindVertexArray(m_vertexArray.Make());
     GraphicsDevice::UploadVertices(m_vertices.Make(), vertices.data(), vertices.size() * sizeof(Vertex), false);
-    GraphicsDevice::UploadIndices(m_indices.Make(), indices.data(), indices.size() * sizeof(uint32_t), false);
+    if (!hasTriangles) {
+        m_parts.clear();
+        for (const std::vector<uint32_t>& triangles : mesh.parts) {
+            m_parts.push_back({indices.size(), triangles.size()});
+            indices.insert(indices.end(), triangles.begin(), triangles.end());
+        }
+        GraphicsDevice::UploadIndices(m_indices.Make(), indices.data(), indices.size() * sizeof(uint32_t), false);
+    }
     if (isNew)
         DefineVertices();
     glBindVertexArray(0);

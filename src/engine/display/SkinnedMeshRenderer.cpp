@@ -60,6 +60,8 @@ const MeshBuffers& SkinnedMeshRenderer::GetBuffers() {
     const bool isBlended = std::any_of(m_blendWeights.begin(), m_blendWeights.end(), [](float weight) { return weight != 0; });
     if (!isBlended)
         return mesh.GetBuffers();
+    if (m_blendedMesh != mesh.GetVersion())
+        m_blendedBuffers = {}; // its triangles may be others
     if (m_blendedMesh != mesh.GetVersion() || m_blendedVersion != m_blendVersion) {
         m_blendedMesh = mesh.GetVersion();
         m_blendedVersion = m_blendVersion;

@@ -125,6 +125,11 @@ void RegisterSprites() {
     SetAssetLoader<Sprite>(&LoadSprite);
 }
 
+bool IsHollow(std::string_view sprite) {
+    const auto found = GetIndex().sprites.find(sprite);
+    return found != GetIndex().sprites.end() && (*found->second.sprite)["hollow"].GetBool();
+}
+
 const Sprite& GetMissingSprite() {
     static const Sprite* const sprite = [] {
         constexpr int kSize = 128;

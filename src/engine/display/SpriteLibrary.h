@@ -1,5 +1,6 @@
 // The pictures of the game by name. The build packs those of content/art/sprites.json into atlases: Asset<Sprite>("btn_gold").
 #pragma once
+#include <string_view>
 
 namespace engine {
 
@@ -8,6 +9,9 @@ class Sprite;
 // Makes Asset<Sprite> and Asset<Texture> find their files: call it once at start. A texture is an atlas page by its name, or a
 // PNG or WebP file by its path in the content folder. Sizes are known at once; pixels are read when they are drawn.
 void RegisterSprites();
+
+// Whether nothing is seen of its middle when it is sliced, so that the middle need not be drawn.
+bool IsHollow(std::string_view sprite);
 
 // What is shown in place of a sprite that does not exist.
 const Sprite& GetMissingSprite();
