@@ -123,6 +123,8 @@ DiaryRewardPopup* DiaryRewardUtils::OpenPopup() const {
     PopupManager* const popups = PopupManager::Instance();
     if (!popups || !m_diaryRewardPopupTemplate)
         return nullptr;
+    if (MenuController* const menu = MenuController::Instance())
+        menu->EnableBottomBar(true); // where the cards will fly
     auto* const popup = &m_diaryRewardPopupTemplate->InstantiateAs<DiaryRewardPopup>(popups->GetPopupsContainer());
     popup->SetPriority(popups->GetHighestPriority() + 10);
     popup->SetDestroyOnClose(true);

@@ -3,6 +3,7 @@
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryUnlockInfo.h"
+#include "engine/data/Translations.h"
 #include "fashion/CatalogueHandler.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
@@ -21,9 +22,13 @@ namespace {
 
 constexpr float kPopularity[] = {2.3f, 2.9f, 3.1f, 3.7f, 4.1f, 4.3f}; // by day; it stays at the last
 
+// "July 4th, 2024" in English; other languages have an order of their own.
 std::string GetDateText(const std::string& displayDate) {
     const auto date = TimeUtil::FromShortDateString(displayDate);
-    return date ? DateToText::GetLongDate(*date) : std::string();
+    if (!date || !engine::Translations::GetLanguage().code.starts_with("en"))
+        return date ? DateToText::GetLongDate(*date) : std::string();
+    const int day = int(unsigned(date->day()));
+    return DateToText::GetMonth(*date) + " " + std::to_string(day) + GetDaySuffix(day) + ", " + std::to_string(int(date->year()));
 }
 
 } // namespace
