@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <limits>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -42,7 +43,7 @@ struct TournamentDefinition {
         std::string Colour; // colour tags with commas between them; empty for a random one
         float Chance = 0;
     };
-    // The offer when moves run out. Below zero the settings of ordinary levels count.
+    // The offer when moves run out. For an amount below zero that of ordinary levels counts.
     struct ExtraMovesDef {
         static void Describe(engine::Describer<ExtraMovesDef>& type);
 
@@ -71,7 +72,7 @@ struct TournamentDefinition {
     int32_t MaxMoves = 0;
     std::vector<ColourDistribution> Colours;
     std::string RecipePool;
-    ExtraMovesDef ExtraMoves;
+    std::shared_ptr<ExtraMovesDef> ExtraMoves; // none: as in ordinary levels
 };
 
 struct DownloadedTournamentDefinition : TournamentDefinition {

@@ -39,7 +39,7 @@ TournamentDefinitionCache::Entry Parse(const CacheFile& file) {
     Json json;
     std::string error;
     auto definition = std::make_shared<DownloadedTournamentDefinition>();
-    if (!Json::Parse(file.data, json, error) || !engine::JsonReader("tournament").Read(json, *definition))
+    if (!Json::Parse(file.data, json, error) || !json.IsObject() || !engine::JsonReader("tournament").Read(json, *definition))
         return {};
     try {
         return {definition, rest::ReadModel<std::vector<rest::GachaSummary>>(file.gachas)};

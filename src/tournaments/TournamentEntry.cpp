@@ -76,8 +76,10 @@ void TournamentUIManager::OnEnterButton() {
     AudioHandler::Play("ui_BRX_button_generic");
     if (!ms_leaderboard)
         return Refresh();
-    if (IsLoading() || (m_screen && m_screen->HideDances()))
+    if (IsLoading())
         return;
+    if (m_screen && m_screen->HideDances())
+        return m_screen->SetEnterButtonText(*ms_leaderboard, GetCooldownRemainingTime());
     const bool canPlay =
         ms_leaderboard->Status == LeaderboardStatus::Available || ms_leaderboard->Status == LeaderboardStatus::Entered;
     if (canPlay && !TournamentTicketsManager::HasTickets()) {
@@ -108,8 +110,10 @@ void TournamentUIManager::OnEnterButton() {
 
 void TournamentUIManager::PickYourDanceType() {
     const auto& dances = DanceStepManager::Instance().Definitions;
-    if (m_screen && dances)
-        m_screen->ShowDances(dances->danceDefinitions, Bind<&TournamentUIManager::OpenDressRecommendation>(this));
+    if (!m_screen || !dances)
+        return;
+    m_screen->ShowDances(dances->danceDefinitions, Bind<&TournamentUIManager::OpenDressRecommendation>(this));
+    m_screen->SetEnterButtonText(*ms_leaderboard, GetCooldownRemainingTime());
 }
 
 std::string TournamentUIManager::GetChapterType(DanceType dance) {

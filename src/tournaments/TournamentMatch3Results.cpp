@@ -61,7 +61,7 @@ void TournamentMatch3Results::Describe(engine::Describer<TournamentMatch3Results
         .Field<&Self::m_objectiveFlyer>("m_objectiveFlyer")
         .Field<&Self::m_multiplierFlyer>("m_multiplierFlyer")
         .Field<&Self::m_backKey>("m_backKey")
-        .Field<&Self::m_board>("m_board")
+        .Field<&Self::m_partsOfPlay>("m_partsOfPlay")
         .Field<&Self::m_amountPerFlyer>("m_amountPerFlyer")
         .Field<&Self::m_delayPerFlyer>("m_delayPerFlyer");
 }
@@ -185,7 +185,8 @@ bool TournamentMatch3Results::OnFinishedChoreography() {
 Routine TournamentMatch3Results::ShowScore() {
     co_yield Seconds(0.6);
     InstantMessageSystem::SendMessage("FADEIN_ALL_UI");
-    GeneralHelpers::Enable(m_board.Get(), false);
+    for (const auto& part : m_partsOfPlay)
+        GeneralHelpers::Enable(part.Get(), false);
     InstantMessageSystem::SendMessage("BOARD_LERPIN");
     GeneralInputBlocker::Enable(false);
     InstantMessageSystem::RemoveListener(GeneralInputBlocker::TAPPED, Bind<&TournamentMatch3Results::InputBlockerTapped>(this));

@@ -8,6 +8,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <vector>
 
 namespace engine {
 class Animator;
@@ -78,8 +79,8 @@ private:
     engine::Ref<engine::Animator> m_scoreScalePulser;
     engine::Ref<FlyerManager> m_objectiveFlyer;
     engine::Ref<FlyerManager> m_multiplierFlyer;
-    engine::Ref<HardwareBackButton> m_backKey; // the level's: from the last dance on it can't be paused
-    engine::Ref<engine::SceneObject> m_board;  // makes room for the score
+    engine::Ref<HardwareBackButton> m_backKey;                   // the level's: from the last dance on it can't be paused
+    std::vector<engine::Ref<engine::SceneObject>> m_partsOfPlay; // the board, the way to the pause: they make room for the score
     int m_amountPerFlyer = 5;
     float m_delayPerFlyer = 0.1f; // seconds
 

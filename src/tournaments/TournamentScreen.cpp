@@ -216,15 +216,17 @@ void TournamentScreen::SetUnavailableTimerText(const Leaderboard& cup, bool with
 
 void TournamentScreen::SetEnterButtonText(const Leaderboard& cup, int64_t cooldown) {
     GeneralHelpers::EnableObject(m_enterButton.Get(), true);
-    const bool rests = cup.Status == LeaderboardStatus::Entered && cooldown > 0;
-    GeneralHelpers::Enable(m_enterPrice.Get(), cup.Status != LeaderboardStatus::Finished && !rests);
+    const bool isChoosing = GeneralHelpers::IsEnabled(m_danceTypePanel.Get());
+    const bool rests = cup.Status == LeaderboardStatus::Entered && cooldown > 0 && !isChoosing;
+    GeneralHelpers::Enable(m_enterPrice.Get(), cup.Status != LeaderboardStatus::Finished && !rests && !isChoosing);
     GeneralHelpers::Enable(m_enterClock.Get(), rests);
     if (!m_enterButtonText)
         return;
     if (rests)
         m_enterButtonText->SetText(fmt::format("{}:{:02}", cooldown / 60, cooldown % 60));
     else
-        m_enterButtonText->SetText(cup.Status == LeaderboardStatus::Finished    ? "<COLLECT>"
+        m_enterButtonText->SetText(isChoosing                                   ? "<NOT_NOW_BUTTON>"
+                                   : cup.Status == LeaderboardStatus::Finished  ? "<COLLECT>"
                                    : cup.Status == LeaderboardStatus::Available ? "<ENTER>"
                                                                                 : "<PLAY>");
 }

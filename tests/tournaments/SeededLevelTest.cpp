@@ -74,6 +74,19 @@ TEST_F(CupLevel, IsTheSameForEverybody) {
     EXPECT_TRUE(level.TournamentMultiplierThresholds);
 }
 
+// Players of one group may have different versions of the game: these numbers may never change.
+TEST_F(CupLevel, FollowsFromTheSeedForGood) {
+    ASSERT_EQ(Make(0).m_recipePool->m_recipes.size(), 32u);
+    struct Case {
+        int level, seed, board, moves;
+    };
+    for (const Case& each : {Case{5, 42, 9, 21}, {37, 42, 27, 21}, {0, -7, 12, 23}}) {
+        const auto recipe = Make(each.level, each.seed);
+        EXPECT_EQ(recipe.m_boardIndexWithinPool, each.board) << each.seed << " " << each.level;
+        EXPECT_EQ(recipe.m_tournamentThresholdNumMoves, each.moves) << each.seed << " " << each.level;
+    }
+}
+
 TEST_F(CupLevel, HasTheColoursOfItsDefinition) {
     const engine::Asset<game::TileColourTags> tags("TileColourTags");
     const auto red = tags->GetColourBoosterColour(std::string_view("red"));

@@ -7,7 +7,7 @@ namespace game {
 
 class TournamentExtraMoves final : public IExtraMovesInfo {
 public:
-    explicit TournamentExtraMoves(TournamentDefinition::ExtraMovesDef terms = {}) : m_terms(std::move(terms)) {}
+    explicit TournamentExtraMoves(TournamentDefinition::ExtraMovesDef terms) : m_terms(std::move(terms)) {}
 
     int GetPaidMovesAmount() const override { return Choose(m_terms.PaidMovesAmount, GetOthers().PaidMovesAmount); }
     const std::vector<int>& GetPaidMovesPricing() const override {

@@ -28,6 +28,9 @@ void TournamentScoringInterface::Describe(engine::Describer<TournamentScoringInt
 void TournamentScoringInterface::SetTournamentInfo(std::shared_ptr<const Leaderboard> leaderboard, DanceType dance) {
     ms_leaderboard = std::move(leaderboard);
     ms_danceType = dance;
+    ms_extraMoves.reset();
+    if (ms_leaderboard && ms_leaderboard->Definition && ms_leaderboard->Definition->ExtraMoves)
+        ms_extraMoves.emplace(*ms_leaderboard->Definition->ExtraMoves);
 }
 
 void TournamentScoringInterface::Listen(bool on) {
@@ -50,8 +53,6 @@ void TournamentScoringInterface::Initialise(BoardManager& level) {
     if (ShopManager* const shop = ShopManager::Instance())
         shop->ResetRefundable(); // from now on it counts what would be given back
     m_analytics = {};
-    m_extraMoves = TournamentExtraMoves(ms_leaderboard && ms_leaderboard->Definition ? ms_leaderboard->Definition->ExtraMoves
-                                                                                     : TournamentDefinition::ExtraMovesDef());
     const auto* const objectives = dynamic_cast<const TournamentObjectiveSet*>(BoardManager::Generator->ObjectiveSet.get());
     if (objectives && m_ObjectiveRenderer) {
         m_ObjectiveRenderer->SetupObjectives(*objectives);
@@ -74,6 +75,12 @@ void TournamentScoringInterface::TournamentCurrencySpent(int coins, int diamonds
     m_analytics.SpentHardCurrency += diamonds;
 }
 
+const IExtraMovesInfo* TournamentScoringInterface::GetExtraMovesInfo() const {
+    if (ms_extraMoves)
+        return &*ms_extraMoves;
+    return &Match3Settings::Instance();
+}
+
 bool TournamentScoringInterface::ShowExtraMoves(PurchaseCallback success, engine::Delegate<> /*failure*/,
                                                 engine::Delegate<> /*restart*/) {
     TournamentMatch3Results* const results = engine::FindComponentOfType<TournamentMatch3Results>(true);
@@ -82,7 +89,7 @@ bool TournamentScoringInterface::ShowExtraMoves(PurchaseCallback success, engine
     results->ShowResults({.objectives = m_ObjectiveRenderer,
                           .leaderboard = ms_leaderboard,
                           .dance = ms_danceType,
-                          .extraMoves = &m_extraMoves,
+                          .extraMoves = GetExtraMovesInfo(),
                           .offers = m_extraMovesManager,
                           .movesBought = std::move(success),
                           .analytics = &m_analytics});

@@ -6,6 +6,7 @@
 #include "tournaments/level/TournamentExtraMoves.h"
 
 #include <memory>
+#include <optional>
 
 namespace game {
 
@@ -29,7 +30,7 @@ public:
     void HideResults() override {}
     void ShowResults(PurchaseCallback /*continuePlaying*/) override {} // the end comes when the moves run out
     void FailReturnToMenu() override;
-    const IExtraMovesInfo* GetExtraMovesInfo() const override { return &m_extraMoves; }
+    const IExtraMovesInfo* GetExtraMovesInfo() const override;
     bool ShowExtraMoves(PurchaseCallback success, engine::Delegate<> failure, engine::Delegate<> restart) override;
     void LevelFailure(engine::Delegate<> failure, engine::Delegate<> restart) override;
     void DisableUI() override;
@@ -46,13 +47,13 @@ private:
 
     static inline std::shared_ptr<const Leaderboard> ms_leaderboard;
     static inline DanceType ms_danceType = DanceType::Any;
+    static inline std::optional<TournamentExtraMoves> ms_extraMoves; // where the cup has terms of its own
 
     engine::Ref<TournamentObjectiveSetRenderer> m_ObjectiveRenderer;
     engine::Ref<TournamentObjectivePanel> m_objectivePanel;
     engine::Ref<LevelIntro> m_objectivePanelAnimation;
     engine::Ref<LevelOffers> m_extraMovesManager;
 
-    TournamentExtraMoves m_extraMoves;
     TournamentAnalytics m_analytics; // of this level alone
     engine::RoutineHandle m_intro;
     bool m_initialised = false;

@@ -17,10 +17,11 @@ constexpr std::string_view kCompetitor = "guest-";
 constexpr int kChapters = 4;
 constexpr int kMostLevels = 60; // in a chapter
 constexpr std::array kDances{"Waltz", "Jive", "Salsa", "Quickstep", "Tango"};
+// None that a bot has.
 constexpr std::array kNames{"Amélie", "Anton",  "Bianca", "Carlos", "Chiara", "Dimitra", "Elena", "Emil",    "Fatima", "Felix",
-                            "Freya",  "Giulia", "Hugo",   "Ines",   "Ioanna", "Jonas",   "Jun",   "Katya",   "Lars",   "Leila",
-                            "Lucía",  "Marco",  "Mei",    "Milan",  "Nadia",  "Nikos",   "Noor",  "Olga",    "Oscar",  "Priya",
-                            "Rafael", "Rosa",   "Sofia",  "Stefan", "Tamar",  "Theo",    "Ulla",  "Valeria", "Wen",    "Yara"};
+                            "Greta",  "Giulia", "Hugo",   "Irene",  "Ioanna", "Jonas",   "Jun",   "Katya",   "Lars",   "Leila",
+                            "Lucía",  "Marco",  "Hana",   "Milan",  "Nadia",  "Nikos",   "Samir", "Olga",    "Oscar",  "Paula",
+                            "Rafael", "Rosa",   "Silvia", "Stefan", "Tamar",  "Theo",    "Ulla",  "Valeria", "Wen",    "Yara"};
 
 template <class List>
 size_t ChooseIndex(const List& list, const std::string& text) {
@@ -33,8 +34,13 @@ double GetShare(const std::string& text) {
     return double(std::stoul(HashAsHex(text).substr(0, 8), nullptr, 16)) / 4294967296.0;
 }
 
+// Those of one tournament have different names.
 std::string Server::GetCompetitorName(const std::string& id) {
-    return id.starts_with(kCompetitor) ? kNames[ChooseIndex(kNames, id)] : "";
+    if (!id.starts_with(kCompetitor))
+        return "";
+    const size_t dash = id.rfind('-'); // before the number of the competitor
+    const size_t number = size_t(std::abs(std::atoi(id.c_str() + dash + 1)));
+    return kNames[(ChooseIndex(kNames, id.substr(0, dash)) + number) % kNames.size()];
 }
 
 // How they dance and what they wear.
