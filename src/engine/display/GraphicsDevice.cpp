@@ -4,6 +4,7 @@
 #include "engine/display/AtlasPage.h"
 #include "engine/display/RenderTexture.h"
 #include "engine/display/Shader.h"
+#include "engine/display/TextureStorage.h"
 
 #include <GLES3/gl3.h>
 #include <algorithm>
@@ -11,9 +12,6 @@
 #include <cmath>
 #include <optional>
 #include <utility>
-
-// Needs the types of the others.
-#include <GLES2/gl2ext.h>
 
 namespace engine {
 
@@ -25,7 +23,6 @@ struct State {
     DrawCounters lastCounters;
     RenderTexture* screen = nullptr;
     Vector2 screenSize{0, 0};
-    float mostAnisotropy = 1;
     RenderTexture* target = nullptr; // none: the window's own area
     std::optional<DrawState> drawState;
     bool countsLayers = false;
@@ -44,10 +41,12 @@ State& TheState() {
 bool ComesLater(const Texture& texture) {
     State& state = TheState();
     const bool isLate = !AtlasPage::Expect(&texture);
-    if (state.screen || state.target)
-        return false; // pictures of scripts have time, and what goes to a texture may be drawn only once
     state.hadToWait |= isLate;
-    return isLate && state.hasPictures;
+    // Pictures of scripts have time, and what goes to a texture may be drawn only once.
+    const bool waits = !state.hasPictures || state.screen || state.target;
+    if (isLate && waits)
+        AtlasPage::Finish(texture);
+    return isLate && !waits;
 }
 
 void Enable(GLenum ability, bool on) {
@@ -113,13 +112,7 @@ void UploadMultiplied(const uint8_t* pixels, int stride, int left, int bottom, i
         const int rows = std::min(kRows, height - y);
         uint8_t* to = copy.data();
         for (int row = 0; row < rows; ++row, pixels += stride)
-            for (const uint8_t *from = pixels, *end = pixels + width * 4; from != end; from += 4, to += 4) {
-                const uint32_t alpha = from[3];
-                to[0] = uint8_t((from[0] * alpha + 127) / 255);
-                to[1] = uint8_t((from[1] * alpha + 127) / 255);
-                to[2] = uint8_t((from[2] * alpha + 127) / 255);
-                to[3] = uint8_t(alpha);
-            }
+            MultiplyByAlpha(pixels, std::exchange(to, to + width * 4), size_t(width));
         glTexSubImage2D(GL_TEXTURE_2D, 0, left, bottom + y, width, rows, GL_RGBA, GL_UNSIGNED_BYTE, copy.data());
     }
 }
@@ -152,8 +145,6 @@ void GraphicsDevice::Open(RenderTexture* screen, Vector2 size) {
     state.white.SetPixel(0, 0, {1, 1, 1, 1});
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    glGetFloatv(GL_MAX_TEXTURE_MAX_ANISOTROPY_EXT, &state.mostAnisotropy);
-    glGetError(); // of cards that have none
     SetTarget(nullptr);
 }
 
@@ -270,20 +261,8 @@ void GraphicsDevice::Upload(const Texture& texture, bool isNew) {
     const int left = isNew ? 0 : texture.m_changed[0], bottom = isNew ? 0 : texture.m_changed[1];
     const int width = isNew ? texture.m_width : texture.m_changed[2] - left;
     const int height = isNew ? texture.m_height : texture.m_changed[3] - bottom;
-    if (isNew) {
-        const int levels = texture.hasMipmaps ? 1 + int(std::log2(std::max(texture.m_width, texture.m_height))) : 1;
-        glTexStorage2D(GL_TEXTURE_2D, levels, isAlpha ? GL_R8 : GL_RGBA8, texture.m_width, texture.m_height);
-        const GLint wrap = texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-        // Frames whose middle is pressed together stay sharp across it.
-        if (const float most = TheState().mostAnisotropy; texture.hasMipmaps && most > 1)
-            glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, std::min(most, 8.f));
-        if (isAlpha)
-            for (const GLenum channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
-                glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
-    }
+    if (isNew)
+        MakeTextureStorage(texture);
     const int stride = texture.m_width * texture.GetBytesPerPixel();
     const uint8_t* const first = &pixels[size_t(bottom) * size_t(stride) + size_t(left * texture.GetBytesPerPixel())];
     if (isAlpha || !texture.hasOpacity) {
