@@ -12,6 +12,7 @@
 #include "rewards/gacha/GachaController.h"
 #include "services/SceneController.h"
 #include "tournaments/ScoreSubmission.h"
+#include "tournaments/TournamentMatch3Results.h"
 #include "tournaments/TournamentTicketsManager.h"
 #include "tournaments/TournamentUIManager.h"
 #include "tournaments/friends/FacebookBotsManager.h"
@@ -19,6 +20,7 @@
 #include "tournaments/friends/FacebookManager.h"
 #include "tournaments/friends/FriendManager.h"
 #include "tournaments/leaderboards/TournamentLeaderboard.h"
+#include "tournaments/level/TournamentObjectiveSetRenderer.h"
 #include "ui/PopupManager.h"
 
 #include <regex>
@@ -191,6 +193,53 @@ TEST_F(CupTest, ShowsWhateverNamesPlayersHaveAndTablesWithoutThePlayer) {
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Finished));
     Cups::Instance()->OnEnterButton();
     EXPECT_TRUE(WaitFor(LeaderboardStatus::Available));
+}
+
+TEST_F(CupTest, AsksAgainOnceAnAnswerIsOld) {
+    Enter(1000);
+    Cups& cups = *Cups::Instance();
+    struct Case {
+        double minutes;
+        bool isVisible, isEntered, asks;
+    };
+    for (const Case& each : {Case{19, false, false, false},
+                             {21, false, false, true},
+                             {30, true, false, false},
+                             {4, false, true, false},
+                             {6, false, true, true}}) {
+        cups.OnEnterScreen();
+        cups.BumpToRefresh();
+        ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
+        if (!each.isVisible)
+            cups.OnLeaveScreen();
+        const auto before = Cups::GetLeaderboard();
+        time.MoveOn(each.minutes * 60);
+        if (each.isEntered)
+            cups.OnEnterScreen();
+        for (int frame = 0; frame < 10; ++frame)
+            Play();
+        EXPECT_EQ(cups.IsLoading() || Cups::GetLeaderboard() != before, each.asks) << each.minutes << " minutes";
+    }
+}
+
+TEST_F(CupTest, ALevelCantBePausedWhileItsScoreIsCounted) {
+    ASSERT_TRUE(Wait([] { return game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel); }));
+    game::MenuController::Instance()->LerpToScreen(game::MenuScreenType::Tournament);
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Available));
+    Cups::Instance()->OpenDressRecommendation(game::DanceType::Waltz);
+    ASSERT_TRUE(
+        Wait([] { return engine::FindObjectByName("CupLogic") && !game::SceneController::Instance()->CurrentlyLoading(); }));
+    auto& results = *engine::FindComponentOfType<game::TournamentMatch3Results>();
+    const engine::SceneObject& pause = *engine::FindObjectByName("Pause");
+    const game::TournamentAnalytics spent;
+    game::TournamentMatch3Results::Level level;
+    level.objectives = engine::FindObjectByName("CupLogic")->GetComponent<game::TournamentObjectiveSetRenderer>();
+    level.leaderboard = Cups::GetLeaderboard();
+    level.analytics = &spent;
+    results.ShowResults(level);
+    const engine::SceneObject& score = *results.GetObject().FindChild("Popup");
+    ASSERT_TRUE(Wait([&] { return score.IsActiveInHierarchy(); }));
+    EXPECT_FALSE(pause.IsActiveInHierarchy());
 }
 
 TEST_F(CupTest, EachBotHasTheSameNameForEverybody) {
