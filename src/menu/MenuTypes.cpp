@@ -13,6 +13,7 @@
 #include "menu/MenuScaler.h"
 #include "menu/MenuScene.h"
 #include "menu/MultiScroller.h"
+#include "menu/PicturesAhead.h"
 #include "menu/SettingsButton.h"
 #include "menu/StandInSupport.h"
 #include "menu/SupportController.h"
@@ -25,9 +26,9 @@ namespace game {
 void RegisterMenuTypes() {
     engine::RegisterTypes<AppUpgradeManager, BottomBarButton, BottomBarController, CloudSyncApplier, CloudSyncApplierPopup,
                           CloudSyncApplierPopupOption, DeveloperActions, HomeShortcuts, LifeManager, MenuController,
-                          MenuDragController, MenuIdleHandler, MenuScaler, MenuScene, MultiScroller, SettingsButton,
-                          SettingsEnabler, StandInSupport, SupportController, SupportConversation, TopBarController,
-                          TopBarHandler, UIInteraction, UserIDDisplay>();
+                          MenuDragController, MenuIdleHandler, MenuScaler, MenuScene, MultiScroller, PicturesAhead,
+                          SettingsButton, SettingsEnabler, StandInSupport, SupportController, SupportConversation,
+                          TopBarController, TopBarHandler, UIInteraction, UserIDDisplay>();
 }
 
 } // namespace game
