@@ -5,8 +5,12 @@
 #include "diary/DiaryLevelPearl.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryNarrative.h"
+#include "diary/DiaryPageDisplay.h"
 #include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryUnlockInfo.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/data/Template.h"
+#include "engine/data/Translations.h"
 #include "engine/text/Text.h"
 #include "framework/InstantMessageSystem.h"
 #include "match3/levels/BoardGenerator.h"
@@ -145,6 +149,58 @@ TEST_F(StoryTest, TheTwoTalkAboutATaskAfterEachOfItsLevels) {
     EXPECT_EQ(hear(), "<C1D2_CLAP_1>");
     WinLevel();
     EXPECT_EQ(hear(), "<C1D2_CLAP_1>");
+}
+
+// What doesn't fit is made smaller first; this is about what would be cut or stand over the edge even so.
+TEST_F(StoryTest, WhatTheStorySaysFitsInEachLanguage) {
+    ASSERT_TRUE(Wait());
+    engine::SceneObject& screen = engine::SceneObject::CreateWithRect("Screen");
+    screen.AddComponent<engine::Canvas>();
+    const auto place = [&screen](const std::string& name) -> engine::SceneObject& {
+        engine::SceneObject& object = engine::Asset<engine::Template>(name)->Instantiate(&screen);
+        object.SetActive(true);
+        return object;
+    };
+    engine::SceneObject& title = *place("DiaryTransitionScreen").FindChild("Screen");
+    title.SetActive(true);
+    engine::SceneObject& bubble = place("SpeechBubble");
+    const auto expectRoom = [](engine::Text& text, const std::string& what) {
+        const engine::Rect room = text.GetRect().GetRect();
+        const engine::Rect words = text.GetLayout().GetBounds();
+        EXPECT_TRUE(words.width <= room.width + 1 && words.height <= room.height + 1)
+            << what << " takes " << words.width << " x " << words.height << " of " << room.width << " x " << room.height;
+    };
+    const auto expectTerm = [&](engine::SceneObject& parent, const char* name, const std::string& term) {
+        engine::Text& text = *parent.FindChild(name)->GetComponent<engine::Text>();
+        text.SetText("<" + term + ">");
+        expectRoom(text, engine::Translations::GetLanguage().name + " " + term);
+    };
+    const auto expectPage = [&](const game::DiaryDayWithProgress& day, bool isEvening) {
+        const game::DiaryDayConfig& config = *day.config;
+        const std::string& layout = isEvening ? config.EndOfDayPageLayout : config.PageLayout;
+        engine::SceneObject& page = place("DiaryPage" + layout.substr(std::string_view("layout").size()));
+        page.GetComponent<game::DiaryPageDisplay>()->SetupFromConfig(day, isEvening);
+        RunFrames(2);
+        for (engine::Text* const text : page.GetComponentsInChildren<engine::Text>())
+            expectRoom(*text, engine::Translations::GetLanguage().name + " " + config.DiaryEntry + (isEvening ? " evening" : ""));
+        engine::Destroy(&page);
+    };
+    for (const char* const language : {"Greek", "Chinese", "English"}) {
+        ASSERT_TRUE(engine::Translations::SetLanguage(language));
+        for (const game::DiaryDayID& id : game::DiaryManager::UnlockInfo()->GetDayList()) {
+            game::DiaryDayWithProgress day;
+            day.config = Progress().GetDiaryDayConfig(id);
+            day.date = "2026,12,24";
+            expectTerm(title, "Title", day.config->TransitionTitle);
+            expectTerm(title, "Subtitle", day.config->TransitionSubtitle);
+            for (const game::DiaryTaskConfig& task : day.config->Tasks)
+                for (const game::DiaryNarrativeLine& line : task.Narrative.m_lines)
+                    expectTerm(bubble, "Text", line.m_text);
+            expectPage(day, false);
+            if (!day.HasNoOutroText())
+                expectPage(day, true);
+        }
+    }
 }
 
 // Day 1 costs three stars and ends with a choice of shoes.
