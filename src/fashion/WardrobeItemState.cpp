@@ -6,7 +6,6 @@
 #include "fashion/WardrobeItemContainer.h"
 #include "fashion/recommendation/DressRecommendation.h"
 #include "framework/GeneralHelpers.h"
-#include "framework/NumberText.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 
@@ -74,7 +73,10 @@ bool WardrobeItemState::IsFreeUnlockedItem() const {
 }
 
 int WardrobeItemState::CurrentCost() const {
-    return IsDailyDeal() ? ParseInt(m_displayValues.m_newValue).value_or(0) : m_item->m_cost;
+    if (!IsDailyDeal())
+        return m_item->m_cost;
+    const Cost now = m_offer->GetCost();
+    return now.Diamonds >= 1 ? now.Diamonds : now.Coins;
 }
 
 void WardrobeItemState::SetActive(bool active) {

@@ -8,6 +8,7 @@
 #include "framework/BundleFiles.h"
 #include "player/PlayerProfile.h"
 #include "player/Transaction.h"
+#include "shop/ShopOfferInstance.h"
 #include "support/PlayerFolder.h"
 
 #include <gmock/gmock.h>
@@ -167,6 +168,22 @@ TEST_F(Catalogue, TellsWhatThePlayerMaySee) {
             if (is)
                 shown += (shown.empty() ? "" : " ") + std::string(what);
         EXPECT_EQ(shown, each.shown) << "case " << &each - cases;
+    }
+}
+
+TEST_F(Catalogue, ADealCostsWhatItsOfferSays) {
+    CatalogueItem item;
+    item.m_itemID = "thing";
+    item.m_cost = 1400;
+    WardrobeItemState state(item);
+    EXPECT_EQ(state.CurrentCost(), 1400);
+    for (const int coins : {950, 1050, 12000}) {
+        const auto offer = std::make_shared<ShopOfferInstance>();
+        offer->Items = {{"Gacha", "hatbox", 1, {}}};
+        offer->BaseCost = {"Currency", 0, coins, 0, {}};
+        offer->InstanceCost = {"Relative", 0, 0, 0, {}};
+        state.SetupDailyDeal(offer);
+        EXPECT_EQ(state.CurrentCost(), coins);
     }
 }
 
