@@ -51,6 +51,15 @@ protected:
     Image& image = object.AddComponent<Image>();
 };
 
+TEST_F(ImageTest, WhatIsHollowHasNoMiddleUnlessItIsStretchedAsAWhole) {
+    engine::RegisterSprites();
+    image.SetSprite(Asset<Sprite>("shadow")); // its slices are 80 wide
+    object.FindRect()->SetSize({1000, 1000});
+    EXPECT_NEAR(GetArea(), 1000 * 1000 - 840 * 840, 1000 * 40) << "the atlas leaves out no more than a rim";
+    image.SetMode(Image::Mode::Simple);
+    EXPECT_GT(GetArea(), 900 * 900);
+}
+
 TEST_F(ImageTest, SlicesKeepTheirSizeAndTilesAreRepeated) {
     const auto sprite = std::make_shared<Sprite>();
     sprite->size = {100, 50};
