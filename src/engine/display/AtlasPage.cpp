@@ -86,7 +86,7 @@ void AtlasPage::Finish(const Texture& texture) {
 }
 
 void AtlasPage::FreeUnseen() {
-    constexpr size_t kMostPixels = 6 << 20;
+    constexpr size_t kMostPixels = 3 << 20;
     if (!Window::IsOpen() || Window::IsHidden())
         return;
     size_t pixels = 0;
