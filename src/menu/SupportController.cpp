@@ -1,9 +1,10 @@
 #include "menu/SupportController.h"
 
 #include "backend/BackendServices.h"
+#include "diary/DiaryManager.h"
+#include "diary/DiaryProgressTracker.h"
 #include "framework/NumberText.h"
 #include "framework/TimeUtil.h"
-#include "player/InventoryServices.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 
@@ -72,9 +73,9 @@ Json SupportController::GetConfig() const {
     Json facts = Json::Object();
     if (const PlayerProfile* const profile = PlayerManager::CurrentProfile()) {
         facts.Set("Character Gender", profile->IsFemale ? "Female" : "Male");
-        if (const auto position = InventoryServices::Get().GetDiaryPosition()) {
-            facts.Set("Level", position->completedLevelsInChapter);
-            facts.Set("Chapter", position->chapter);
+        if (const DiaryProgressTracker* const diary = DiaryManager::ProgressTracker(); diary && diary->Initialised()) {
+            facts.Set("Level", diary->CompletedLevels());
+            facts.Set("Chapter", diary->LatestDayID().ChapterID);
         }
         if (const auto account = BackendServices::Get().GetSocialAccount())
             facts.Set("Facebook ID", account->m_ID);

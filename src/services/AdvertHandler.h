@@ -13,7 +13,7 @@ public:
 
     bool IsInitialised() const { return m_initialised; }
     // Gets the provider ready. That takes its time: permissions first, then the provider's own preparations.
-    virtual void Begin();
+    void Begin();
     // Without a callback the outcome goes to the one that was given last.
     virtual void ShowAdvert(const std::string& /*placement*/, AdvertType /*type*/) {}
     void ShowAdvert(const std::string& placement, AdvertType type, const FinishCallback& whenFinished) {
@@ -25,7 +25,8 @@ public:
     virtual std::string GetVersion() const { return "UNKNOWN"; }
 
 protected:
-    void SetInitialised() { m_initialised = true; }
+    // The provider's news, from now on.
+    virtual void Listen();
 
     engine::Ref<AdvertSdk> m_sdk;
     engine::Ref<PermissionsChecker> m_permissionsChecker;
@@ -34,6 +35,10 @@ protected:
 
 private:
     engine::Routine WaitForPermissions();
+    void SetInitialised() { m_initialised = true; }
+    void OnShown(ShowResult result) { m_onFinishShowingAd(result); }
+
+    bool m_hasBegun = false;
 };
 
 } // namespace game

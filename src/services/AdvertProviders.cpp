@@ -14,12 +14,6 @@ const std::string& GetPlacement(AdvertType type) {
 
 } // namespace
 
-void PlexaAdverts::Begin() {
-    AdvertHandler::Begin();
-    if (m_sdk)
-        m_sdk->Shown.Add(Bind<&PlexaAdverts::OnShown>(this));
-}
-
 void PlexaAdverts::ShowAdvert(const std::string& /*placement*/, AdvertType type) {
     m_sdk->Show(GetPlacement(type), type);
 }
@@ -28,13 +22,10 @@ bool PlexaAdverts::IsAdvertReady(const std::string& /*placement*/, AdvertType ty
     return m_initialised && m_sdk->IsReady(GetPlacement(type), type);
 }
 
-void MediationAdverts::Begin() {
-    AdvertHandler::Begin();
-    if (!m_sdk)
-        return;
+void MediationAdverts::Listen() {
+    AdvertHandler::Listen();
     m_sdk->Available.Add(Bind<&MediationAdverts::OnAvailable>(this));
     m_sdk->NotAvailable.Add(Bind<&MediationAdverts::OnNotAvailable>(this));
-    m_sdk->Shown.Add(Bind<&MediationAdverts::OnShown>(this));
 }
 
 void MediationAdverts::ShowAdvert(const std::string& placement, AdvertType type) {

@@ -8,30 +8,25 @@ namespace game {
 class PlexaAdverts final : public AdvertHandler {
 public:
     static void Describe(engine::Describer<PlexaAdverts>& type) { type.Base<AdvertHandler>(); }
-    void Begin() override;
     using AdvertHandler::ShowAdvert;
     void ShowAdvert(const std::string& placement, AdvertType type) override;
     bool IsAdvertReady(const std::string& placement, AdvertType type) const override;
     std::string GetVersion() const override { return m_sdk ? m_sdk->GetVersion() : AdvertHandler::GetVersion(); }
-
-private:
-    void OnShown(ShowResult result) { m_onFinishShowingAd(result); }
 };
 
 // Has to be asked for each advert. One that is wanted before it is there is shown as soon as it comes.
 class MediationAdverts final : public AdvertHandler {
 public:
     static void Describe(engine::Describer<MediationAdverts>& type) { type.Base<AdvertHandler>(); }
-    void Begin() override;
     using AdvertHandler::ShowAdvert;
     void ShowAdvert(const std::string& placement, AdvertType type) override;
     void LoadAdvert(const std::string& placement, AdvertType type) override;
     bool IsAdvertReady(const std::string& placement, AdvertType type) const override;
 
 private:
+    void Listen() override;
     void OnAvailable(const std::string& placement, AdvertType type);
     void OnNotAvailable(const std::string& placement);
-    void OnShown(ShowResult result) { m_onFinishShowingAd(result); }
 
     std::string m_waitingOnPlacement;
 };

@@ -26,7 +26,9 @@ std::optional<std::string> AssetArchive::Read(const std::string& name) const {
         return std::nullopt;
     const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(m_handle.get(), facts.index, 0), &zip_fclose);
     std::string bytes(facts.size, '\0');
-    if (!file || zip_fread(file.get(), bytes.data(), bytes.size()) != zip_int64_t(bytes.size()))
+    char more = 0; // the sum is only checked at the very end
+    if (!file || zip_fread(file.get(), bytes.data(), bytes.size()) != zip_int64_t(bytes.size()) ||
+        zip_fread(file.get(), &more, 1) != 0)
         return std::nullopt;
     return bytes;
 }

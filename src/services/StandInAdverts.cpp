@@ -14,8 +14,12 @@ void StandInAdverts::Describe(engine::Describer<StandInAdverts>& type) {
 }
 
 void StandInAdverts::Initialise() {
+    StartRoutine(Configure());
+}
+
+engine::Routine StandInAdverts::Configure() {
+    co_yield PrepareNext();
     Configured.Raise();
-    StartRoutine(PrepareNext());
 }
 
 // Whoever doesn't ask for a certain advert gets one that is always prepared.

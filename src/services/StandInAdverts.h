@@ -21,6 +21,7 @@ public:
     std::string GetVersion() const override { return "1.0"; }
 
 private:
+    engine::Routine Configure();
     engine::Routine PrepareNext();
     engine::Routine LoadLater(std::string placement, AdvertType type);
     void OnCardClosed(ShowResult result);

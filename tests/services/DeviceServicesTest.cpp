@@ -127,7 +127,7 @@ TEST_F(DeviceServices, AdvertsEndWithOneAnswer) {
                 sdk + R"(}, {"name": "M", "MediationAdverts": {"m_sdk": "."}, )" + sdk + "}]}");
             RunFrames();
             AdvertManager::Instance()->SetAdvertProvider(provider);
-            RunSeconds(1);
+            RunSeconds(2);
             const bool isReady = std::string_view(behaviour) != "HasNone";
             EXPECT_EQ(AdvertManager::IsAdvertReady(AdPlacementType::FreeGacha), isReady);
             watcher.Show(AdPlacementType::ExtraLife); // no such place

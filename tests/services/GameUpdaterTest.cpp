@@ -254,6 +254,17 @@ TEST_F(Updater, TheStartOfTheGameGoesOnWithWhatIsThere) {
     EXPECT_EQ(start(), kNew);
 }
 
+TEST_F(Updater, AFileIsFoundAfterTheLetterCaseOfItsNameChanged) {
+    fs::rename(server.folder / "Economy/diary/day.json", server.folder / "Economy/diary/Day.json");
+    Start();
+    Check();
+    Download();
+    EXPECT_EQ(Apply(), EGameUpdaterResult::Succeeded);
+    EXPECT_EQ(Read(), kNew);
+    Start();
+    EXPECT_EQ(Read(), kNew);
+}
+
 TEST_F(Updater, ManifestsMayComeFromAnybody) {
     const auto load = [](const std::string& path, const std::string& rest = {}) {
         GameUpdaterManifest manifest("Economy");

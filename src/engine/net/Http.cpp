@@ -88,6 +88,11 @@ bool HttpOperation::Receive(std::string_view bytes) {
         m_body += bytes;
         return true;
     }
+    WriteFile(bytes);
+    return m_failure.empty();
+}
+
+void HttpOperation::WriteFile(std::string_view bytes) {
     if (!m_file) {
         std::error_code ignored;
         std::filesystem::create_directories(m_request.file.parent_path(), ignored);
@@ -95,7 +100,6 @@ bool HttpOperation::Receive(std::string_view bytes) {
     }
     if (!m_file || std::fwrite(bytes.data(), 1, bytes.size(), m_file) != bytes.size())
         m_failure = "can't write " + m_request.file.filename().string();
-    return m_failure.empty();
 }
 
 void HttpOperation::CloseFile(bool keep) {
@@ -118,6 +122,8 @@ void HttpOperation::Finish(HttpResponse response) {
     m_response = std::move(response);
     if (!m_body.empty() && m_response.status != 0)
         m_response.body = std::move(m_body);
+    if (m_response.IsSuccess() && !m_request.file.empty() && m_receivedBytes == 0)
+        WriteFile(""); // nothing came, and that is the whole file
     CloseFile(m_response.IsSuccess());
     if (!m_failure.empty())
         m_response = {.error = m_failure};

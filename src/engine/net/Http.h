@@ -72,6 +72,7 @@ public:
     void Finish(HttpResponse response);
 
 private:
+    void WriteFile(std::string_view bytes);
     void CloseFile(bool keep);
     std::filesystem::path GetPartFile() const;
 

@@ -1,5 +1,6 @@
 #include "services/content/GameUpdaterBoot.h"
 
+#include "backend/BrixoOstrelManager.h"
 #include "engine/core/Clock.h"
 #include "services/BootMetrics.h"
 #include "services/LoadingProgress.h"
@@ -57,6 +58,7 @@ void ShowDownload(const GameUpdaterDownloadStatus& status) {
 
 void GameUpdaterBoot::Describe(engine::Describer<GameUpdaterBoot>& type) {
     type.Base<Component>()
+        .Field<&GameUpdaterBoot::m_appVersionText>("m_appVersionText")
         .Field<&GameUpdaterBoot::m_forceAppUpdatePopup>("m_forceAppUpdatePopup")
         .Action("OpenURLAppInStore", &GameUpdaterBoot::OpenURLAppInStore);
 }
@@ -64,6 +66,8 @@ void GameUpdaterBoot::Describe(engine::Describer<GameUpdaterBoot>& type) {
 void GameUpdaterBoot::BeginBootTimeGameUpdate(bool skipIfPossible) {
     if (m_state != EState::NotBegun)
         return;
+    if (m_appVersionText)
+        m_appVersionText->SetText(BrixoOstrelManager::Instance()->GetAppVersionDisplayString());
     const bool isNeeded = GameUpdater::Instance() && GameUpdater::IsGameUpdaterEnabled();
     m_state = isNeeded ? EState::WaitingForOstrelManager : EState::Done;
     if (isNeeded)

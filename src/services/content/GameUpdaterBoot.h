@@ -1,6 +1,7 @@
 // Brings the content up to date at the start of the game, before anything reads it. The start never fails for it: with complete
 // content on the device any trouble is passed over, and without it the game tries until there is some.
 #pragma once
+#include "engine/text/Text.h"
 #include "framework/Singleton.h"
 #include "services/GameUpdater.h"
 
@@ -38,6 +39,7 @@ private:
     engine::Routine ShowDownloadProgress(std::shared_ptr<const GameUpdaterDownloadStatus> status);
     engine::Routine ShowApplyProgress(std::shared_ptr<const GameUpdaterApplyStatus> status);
 
+    engine::Ref<engine::Text> m_appVersionText;
     engine::Ref<engine::SceneObject> m_forceAppUpdatePopup;
     EState m_state = EState::NotBegun;
 };

@@ -160,8 +160,9 @@ bool GameUpdaterManifest::GetFileNeedsUpdating(const File& local, const File& se
 void GameUpdaterManifest::UpdateFileInfo(const File& server) {
     const auto [entry, isNew] = m_files.try_emplace(ToLower(server.ClientPath), m_data.Files.size());
     if (isNew)
-        m_data.Files.emplace_back().ClientPath = server.ClientPath;
+        m_data.Files.emplace_back();
     File& file = m_data.Files[entry->second];
+    file.ClientPath = server.ClientPath; // its letter case may be new
     file.ClientLoc = Data::EClientLocation::UpdaterDirs;
     file.UniqueID.clear();
     file.URL.clear();

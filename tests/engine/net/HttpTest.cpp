@@ -89,6 +89,8 @@ TEST_F(HttpTest, AFileAppearsOnlyWhole) {
     const std::filesystem::path file = m_folder / "sub" / "text";
     EXPECT_TRUE(engine::SendHttp({.url = Url("/hello?name=file"), .file = file})->Wait().IsSuccess());
     EXPECT_EQ(engine::ReadFile(file), "hello file");
+    EXPECT_TRUE(engine::SendHttp({.url = Url("/echo"), .method = "PUT", .file = file})->Wait().IsSuccess());
+    EXPECT_EQ(engine::ReadFile(file), "");
 
     for (const char* path : {"/cut", "/missing"}) {
         EXPECT_FALSE(engine::SendHttp({.url = Url(path), .file = m_folder / "other"})->Wait().IsSuccess()) << path;
