@@ -1,6 +1,7 @@
 #include "services/GameUpdater.h"
 #include "engine/net/Http.h"
 #include "framework/FileUtil.h"
+#include "services/ServiceTypes.h"
 #include "services/content/ContentBackend.h"
 #include "services/content/GameUpdaterBoot.h"
 #include "services/content/ManifestMaker.h"
@@ -8,6 +9,7 @@
 #include "services/content/UpdaterFolders.h"
 #include "support/FailingDisk.h"
 #include "support/PlayerFolder.h"
+#include "support/SceneText.h"
 
 #include <gmock/gmock.h>
 
@@ -41,6 +43,7 @@ public:
     engine::Routine GetBundleVersions(std::vector<std::string> bundles, std::shared_ptr<game::BundleVersions> answer) override {
         co_yield engine::NextFrame();
         answer->isAnswered = true;
+        answer->forceUpdate = forceUpdate;
         for (const std::string& bundle : bundles)
             answer->versions[bundle] = game::MakeManifest(bundle, folder / bundle).BundleVersion;
     }
@@ -76,6 +79,7 @@ public:
     fs::path folder;
     std::string address = "http://server/";
     bool isReachable = true;
+    bool forceUpdate = false;
     Trouble trouble = Trouble::None;
     std::vector<std::string> requests;
 };
@@ -252,6 +256,28 @@ TEST_F(Updater, TheStartOfTheGameGoesOnWithWhatIsThere) {
     EXPECT_EQ(start(), kOld);
     server.trouble = Server::Trouble::None;
     EXPECT_EQ(start(), kNew);
+}
+
+TEST_F(Updater, AnAppThatIsTooOldStaysOutsideEvenWithoutANetwork) {
+    game::RegisterServiceTypes();
+    const auto mayEnter = [&] {
+        engine::DestroyEverything();
+        test::LoadSceneText(R"({"name": "Boot", "GameUpdater": {}, "GameUpdaterBoot": {"m_forceAppUpdatePopup": "Notice"},
+                                "children": [{"name": "Notice", "active": false}]})");
+        game::GameUpdaterBoot& boot = *game::GameUpdaterBoot::Instance();
+        const engine::SceneObject& notice = *engine::FindObjectByName("Boot")->FindChild("Notice");
+        boot.BeginBootTimeGameUpdate(false);
+        while (!boot.IsBootTimeGameUpdateComplete() && !notice.IsActiveSelf())
+            RunFrames();
+        return !notice.IsActiveSelf();
+    };
+    for (const bool forceUpdate : {true, false}) {
+        server.forceUpdate = forceUpdate;
+        server.isReachable = true;
+        EXPECT_EQ(mayEnter(), !forceUpdate);
+        server.isReachable = false;
+        EXPECT_EQ(mayEnter(), !forceUpdate);
+    }
 }
 
 TEST_F(Updater, AFileIsFoundAfterTheLetterCaseOfItsNameChanged) {
