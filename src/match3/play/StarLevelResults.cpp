@@ -14,6 +14,7 @@
 #include "match3/rules/LevelServices.h"
 #include "rewards/gacha/GachaController.h"
 #include "rewards/gacha/GachaOfflineManager.h"
+#include "services/AnalyticsManager.h"
 #include "services/SceneController.h"
 #include "ui/I2Tags.h"
 
@@ -196,7 +197,12 @@ engine::Routine StarLevelResults::RunFinalSequence() {
     }
     GeneralHelpers::Enable(m_levelUpBanner.Get(), false);
     m_started = m_inFinalSequence = false;
-    OnStarLevelUp.Raise({GetNewLevel(), m_chapterID, m_boardIndexWithinChapter, rewardId});
+    if (m_noofNewStars > 0)
+        AnalyticsManager::SendEvent(AnalyticEvent("starLevelUp")
+                                        .Add("starLevel", GetNewLevel())
+                                        .Add("chapter", m_chapterID)
+                                        .Add("levelInChapter", m_boardIndexWithinChapter)
+                                        .Add("reward", rewardId));
     InstantMessageSystem::SendMessage(Match3Results::REWARD_COMPLETE);
 }
 

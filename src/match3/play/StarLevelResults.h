@@ -2,7 +2,6 @@
 // milestone on the way is rewarded.
 #pragma once
 #include "engine/core/Component.h"
-#include "engine/core/Event.h"
 #include "engine/data/DesignerEvent.h"
 #include "framework/InstantMessageSystem.h"
 #include "match3/rules/Match3Settings.h"
@@ -45,14 +44,6 @@ public:
         int m_previousStarLevel;
         int m_noofNewStars;
     };
-
-    struct StarLevelUp {
-        int starLevel = 0;
-        std::string chapter; // of the level that brought it there
-        int levelInChapter = 0;
-        std::string reward; // id of the first thing won; empty without a milestone
-    };
-    static inline engine::Event<const StarLevelUp&> OnStarLevelUp;
 
 private:
     void OnLevelStart();

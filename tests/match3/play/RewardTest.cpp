@@ -10,6 +10,7 @@
 #include "player/DataSaver.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "services/AnalyticsManager.h"
 #include "services/SceneController.h"
 #include "support/SceneText.h"
 
@@ -47,6 +48,18 @@ public:
     int offers = 0;
 };
 
+class Reports final : public game::AnalyticsManager {
+public:
+    static void Describe(engine::Describer<Reports>& type) { type.Base<AnalyticsManager>(); }
+    std::vector<std::string> starLevels;
+
+private:
+    void Record(const game::AnalyticEvent& event) override {
+        if (event.name == "starLevelUp")
+            starLevels.push_back(event.parameters.Write());
+    }
+};
+
 // A level of the campaign with its results, from the scene's load to the menu.
 class Campaign : public test::LevelTest {
 protected:
@@ -59,6 +72,7 @@ protected:
         m_recorded = ReadRecorded("Plain");
         ChooseLevel(m_recorded.record);
         engine::RegisterTypes<StarHunter>();
+        reports = &engine::SceneObject::Create("Reports").AddComponent<Reports>();
         test::LoadSceneText(R"([
             {"template": "LevelLogic", "StarHunter": {}, "ObjectiveScoringInterface": {"m_extraMovesManager": "."}},
             {"name": "Results", "Match3Results": {}, "StarLevelResults": {}}
@@ -93,6 +107,7 @@ protected:
     }
 
     engine::Ref<BoardManager> driver;
+    engine::Ref<Reports> reports;
 
 private:
     Story m_story;
@@ -116,6 +131,7 @@ TEST_F(Campaign, AWinEndsInTheSavedProfile) {
     ComeToTheMenu();
     EXPECT_FALSE(driver) << "the level is gone";
     EXPECT_FALSE(results) << "so are its results, once all is given";
+    EXPECT_THAT(reports->starLevels, testing::ElementsAre(testing::HasSubstr(R"("starLevel":3)")));
     FinishFileWork();
     RunFrames(); // begins the save that waited for the one before
     FinishFileWork();
