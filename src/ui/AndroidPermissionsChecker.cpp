@@ -1,5 +1,6 @@
 #include "ui/AndroidPermissionsChecker.h"
 
+#include "engine/core/Log.h"
 #include "services/AndroidFunctionCaller.h"
 #include "ui/SimplePopupCreator.h"
 
@@ -23,6 +24,25 @@ bool Applies(const AndroidPermissionsChecker::AndroidPermission& each) {
     const bool isDeclared = GetDeclared() == ",," || GetDeclared().find("," + each.m_permission + ",") != std::string::npos;
     return !each.m_permission.empty() && isDeclared &&
            (!version || (version >= each.m_minSdkVersion && (!each.m_maxSdkVersion || version <= each.m_maxSdkVersion)));
+}
+
+// A device that fails to answer has not granted anything.
+bool IsGranted(const std::string& permission) {
+    try {
+        return AndroidPlatform::Get().HasPermission(permission);
+    } catch (const std::exception& exception) {
+        engine::LogException(permission, exception);
+        return false;
+    }
+}
+
+std::shared_ptr<engine::AsyncOperation> Request(const std::vector<std::string>& permissions) {
+    try {
+        return AndroidPlatform::Get().RequestPermissions(permissions);
+    } catch (const std::exception& exception) {
+        engine::LogException("asking for permissions", exception);
+        return nullptr;
+    }
 }
 
 engine::Routine WaitForPopup(engine::Ref<SimplePopup> popup) {
@@ -54,9 +74,10 @@ void AndroidPermissionsChecker::WhenCreated() {
         Check();
 }
 
+// Its check has ended with it; another one may begin later.
 void AndroidPermissionsChecker::WhenDisabled() {
-    if (m_isChecking)
-        Done(false);
+    if (std::exchange(m_isChecking, false))
+        --ms_activeChecksCount;
 }
 
 void AndroidPermissionsChecker::Check() {
@@ -71,7 +92,7 @@ std::vector<std::string> AndroidPermissionsChecker::FindDenied() {
     std::vector<std::string> denied;
     m_deniedReasons.clear();
     for (const AndroidPermission& each : m_permissions) {
-        if (!Applies(each) || AndroidPlatform::Get().HasPermission(each.m_permission))
+        if (!Applies(each) || IsGranted(each.m_permission))
             continue;
         denied.push_back(each.m_permission);
         m_deniedReasons += "\r\n" + (each.m_reason.empty() ? each.m_permission : each.m_reason);
@@ -93,7 +114,7 @@ engine::Routine AndroidPermissionsChecker::DoCheck() {
             popup.AddOKButton();
             co_yield WaitForPopup(popup.CreatePopup());
         }
-        co_yield engine::Wait(AndroidPlatform::Get().RequestPermissions(denied));
+        co_yield engine::Wait(Request(denied));
         if (FindDenied().empty())
             co_return Done(true);
     } while (m_required);
