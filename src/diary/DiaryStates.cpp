@@ -126,7 +126,7 @@ class ShowDiaryState final : public DiaryManagerState {
     void EnterState(Diary diary) override {
         m_isPageShown = false;
         InstantMessageSystem::SendMessage("OpenSocial");
-        if (diary)
+        if (diary && !DiaryManager::ms_progress->EndOfDiary())
             diary->ShowTransition();
     }
     void UpdateState(Diary diary) override {
