@@ -250,12 +250,11 @@ void DiaryPortalPearl::Setup(const DiaryDayID& target, std::string_view danceTyp
     if (dance && m_danceImage && catalogue)
         m_danceImage->SetSprite(catalogue->GetCatalogueManager().m_thumbnailManager.GetThumbnail(dance->icon));
     const engine::Colour colour = unlocked ? engine::Colour(1, 1, 1, 1) : m_lockedColour;
-    if (m_danceImage)
-        m_danceImage->SetColour(colour);
-    if (m_pointerImage) {
-        m_pointerImage->SetColour(colour);
-        m_pointerImage->SetTakesPointer(unlocked);
-    }
+    for (const auto& image : {m_danceImage, m_pointerImage})
+        if (image) {
+            image->SetColour(colour);
+            image->SetTakesPointer(unlocked);
+        }
 }
 
 void DiaryPortalPearl::ButtonPressed() {
