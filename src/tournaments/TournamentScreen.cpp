@@ -168,6 +168,10 @@ bool TournamentScreen::IsLoading() const {
            GeneralHelpers::IsEnabled(m_leaderboardLoadingContainer.Get());
 }
 
+bool TournamentScreen::IsOffline() const {
+    return GeneralHelpers::IsEnabled(m_tournamentOffline.Get());
+}
+
 // ---- Texts
 
 std::string TournamentScreen::TournamentName(const Leaderboard& cup) {
@@ -179,8 +183,7 @@ void TournamentScreen::UpdateObjectives(const Leaderboard& cup) {
     if (isOn && m_currentObjectiveTournamentID == cup.TournamentID && !cup.TournamentID.empty())
         return;
     m_currentObjectiveTournamentID = isOn && cup.Definition ? cup.TournamentID : std::string();
-    const bool isOffline = GeneralHelpers::IsEnabled(m_tournamentOffline.Get());
-    const std::string name = isOn ? "<" + TournamentName(cup) + ">" : isOffline ? "<TOURNAMENT>" : "<COMING_SOON>";
+    const std::string name = isOn ? "<" + TournamentName(cup) + ">" : IsOffline() ? "<TOURNAMENT>" : "<COMING_SOON>";
     for (engine::Text* const title : {m_tournamentName.Get(), m_winnerTitle.Get()})
         if (title)
             title->SetText(name);

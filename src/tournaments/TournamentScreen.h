@@ -46,6 +46,8 @@ public:
     void ShowLoading(bool fullPanel, bool hasTable);
     void HideLoading();
     bool IsLoading() const;
+    // The backend could not be asked.
+    bool IsOffline() const;
 
     // ---- The choice of a dance
     void ShowDances(const std::vector<DanceDefinition>& dances, const engine::Delegate<DanceType>& chosen);

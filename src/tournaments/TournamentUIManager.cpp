@@ -36,6 +36,7 @@ namespace {
 constexpr float kShortestRefreshDelay = 5, kLongestRefreshDelay = 30; // seconds
 constexpr auto kShortestAge = 5s; // of an answer before the next question, should the backend's clock lag behind
 constexpr auto kOldWithoutPlan = 10s;
+constexpr auto kOldWithoutNetwork = 30s; // the page says that it will try again
 constexpr auto kOldOnEnter = 5min;
 constexpr auto kOldInBackground = 20min;
 
@@ -307,7 +308,8 @@ bool TournamentUIManager::NeedsAutoRefresh(bool onEnter) {
     switch (cup.Status) {
     case LeaderboardStatus::Unavailable:
         if (!isPlanned)
-            return onEnter && cup.Age() > kOldWithoutPlan;
+            return (onEnter && cup.Age() > kOldWithoutPlan) ||
+                   (m_visible && m_screen && m_screen->IsOffline() && cup.Age() > kOldWithoutNetwork);
         return (hasEnded && m_visible) || (onEnter && cup.Age() > kOldOnEnter);
     case LeaderboardStatus::Available:
         return m_visible && (hasEnded || cup.DanceStarRankID != BrixoOstrelManager::Instance()->TournamentDanceStarRankID());

@@ -222,6 +222,16 @@ TEST_F(CupTest, AsksAgainOnceAnAnswerIsOld) {
     }
 }
 
+TEST_F(CupTest, ComesBackByItselfWithTheNetwork) {
+    Enter(1000);
+    line.isBroken = true;
+    Cups::Instance()->BumpToRefresh();
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Unavailable));
+    line.isBroken = false;
+    time.MoveOn(31);
+    EXPECT_TRUE(WaitFor(LeaderboardStatus::Entered));
+}
+
 TEST_F(CupTest, ALevelCantBePausedWhileItsScoreIsCounted) {
     ASSERT_TRUE(Wait([] { return game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel); }));
     game::MenuController::Instance()->LerpToScreen(game::MenuScreenType::Tournament);
