@@ -1,6 +1,7 @@
 #include "boot/SplashScreenController.h"
 
 #include "boot/BootScript.h"
+#include "engine/core/Application.h"
 #include "engine/core/Clock.h"
 #include "framework/GeneralHelpers.h"
 #include "player/PlayerManager.h"
@@ -50,6 +51,7 @@ void SplashScreenController::WhenDestroyed() {
 }
 
 void SplashScreenController::HandleSplashScreen() {
+    engine::Application::NotifyPause(false); // the player is back, perhaps after a run that ended in the background
     GeneralHelpers::Enable(m_canvas.Get(), true);
     GeneralHelpers::EnableObject(m_dimmer.Get(), true);
     StartRoutine(FadeTo(0, 0.25f));

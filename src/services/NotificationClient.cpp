@@ -12,6 +12,11 @@ namespace {
 
 class ListOfNotifications final : public NotificationClient {
 public:
+    // What an earlier run left is out of date.
+    ListOfNotifications() {
+        std::error_code ignored;
+        std::filesystem::remove(GetFile(), ignored);
+    }
     void Add(int64_t secondsFromNow, const std::string& id, int /*groupID*/, const std::string& title,
              const std::string& message) override {
         const auto time = std::chrono::floor<std::chrono::seconds>(TimeUtil::UTCTime() + std::chrono::seconds(secondsFromNow));
@@ -28,11 +33,12 @@ public:
     }
 
 private:
+    static std::filesystem::path GetFile() { return engine::Folders::GetPersistent() / "notifications.txt"; }
     void Write() const {
         std::string text;
         for (const auto& [id, line] : m_lines)
             text += line;
-        engine::WriteFileLater(engine::Folders::GetPersistent() / "notifications.txt", std::move(text));
+        engine::WriteFileLater(GetFile(), std::move(text));
     }
     std::map<std::string, std::string> m_lines;
 };
