@@ -121,6 +121,8 @@ void DiaryRewardPopup::Claim(int index, bool pause, std::optional<Purchaseable> 
 engine::Routine DiaryRewardPopup::ClaimReward(int index, bool pause, std::optional<Purchaseable> purchase) {
     if (pause)
         co_yield engine::Seconds(kPauseBeforeClaim);
+    if (index >= 0 && m_cards.size() > 1)
+        GeneralHelpers::EnableObject(m_text.Get(), false); // it asked for a choice
     for (const auto& card : m_cards)
         if (index >= 0 && card->Index() != index)
             card->Puff();
