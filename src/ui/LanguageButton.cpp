@@ -54,6 +54,7 @@ void LanguageButton::OnChanged(bool isOn) {
         return;
     Speak(m_language);
     engine::Preferences::SetText(kPreference, m_language);
+    engine::Preferences::Save();
 }
 
 } // namespace game
