@@ -192,11 +192,16 @@ bool ExtraMovesManager::Pay(PurchaseResult result) const {
                                          {TransactionType::TournamentBuyMoves, TransactionType::TournamentAdForMoves}};
     Transaction payment(types[int(m_kind)][isAdvert], BoardProperties::Match3Mode);
     payment.tournamentID = m_tournamentID;
-    if (!isAdvert)
-        payment.items.emplace_back("coins", 0, GetPricing(*m_info));
-    if (ShopManager* const shop = isAdvert ? nullptr : ShopManager::Instance())
+    if (isAdvert) {
+        profile->Inventory.ApplyTransaction(payment); // may be refused: what adverts pay for needs no entry
+        return true;
+    }
+    payment.items.emplace_back("coins", 0, GetPricing(*m_info));
+    if (!profile->Inventory.ApplyTransaction(payment))
+        return false;
+    if (ShopManager* const shop = ShopManager::Instance())
         shop->AddRefundable("coins", GetPricing(*m_info));
-    return profile->Inventory.ApplyTransaction(payment) || isAdvert; // what adverts pay for needs no entry
+    return true;
 }
 
 void ExtraMovesManager::Accept(PurchaseResult result) {

@@ -12,6 +12,8 @@
 #include "match3/play/Match3Results.h"
 #include "match3/rules/BoardProperties.h"
 #include "match3/rules/LevelServices.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
 #include "rewards/gacha/GachaController.h"
 #include "rewards/gacha/GachaOfflineManager.h"
 #include "services/AnalyticsManager.h"
@@ -206,12 +208,16 @@ engine::Routine StarLevelResults::RunFinalSequence() {
     InstantMessageSystem::SendMessage(Match3Results::REWARD_COMPLETE);
 }
 
-// The menu, which opens boxes, may still be on its way.
+// The menu, which opens boxes, may still be on its way. Without one the reward is given all the same.
 engine::Routine StarLevelResults::OpenReward(Transaction reward, std::string gachaBox) {
     while (!GachaController::Instance() && SceneController::IsLoading())
         co_yield engine::NextFrame();
-    if (!GachaController::Instance())
+    if (!GachaController::Instance()) {
+        if (PlayerProfile* const profile = PlayerManager::CurrentProfile();
+            profile && profile->Inventory.ApplyTransaction(reward))
+            PlayerManager::Instance()->SavePlayerProfile();
         co_return;
+    }
     const GachaAssetsManager* const art = GachaAssetsManager::Instance();
     const auto boxType = art ? art->GetBoxType(gachaBox) : GachaAssetsManager::BoxType::Common;
     co_yield GachaController::Instance()->TriggerGacha(std::move(reward), TransactionEnvironment::StarLevelMilestone, true,

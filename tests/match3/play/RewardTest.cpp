@@ -116,6 +116,10 @@ private:
 
 TEST_F(Campaign, AWinEndsInTheSavedProfile) {
     ASSERT_TRUE(driver);
+    std::vector<game::StarLevelMilestone>& milestones = game::Match3Settings::Instance().StarLevelMilestones;
+    milestones.assign(2, {}); // the last one is never reached
+    milestones.front().m_totalStars = 3;
+    milestones.front().m_coinReward = 60;
     Win();
     engine::Ref<game::Match3ObjectiveSet> objectives = engine::FindComponentOfType<game::Match3ObjectiveSet>();
     const engine::Ref<game::Match3Results> results = engine::FindComponentOfType<game::Match3Results>();
@@ -141,6 +145,7 @@ TEST_F(Campaign, AWinEndsInTheSavedProfile) {
     const game::PlayerProfile& saved = *load->GetProfile();
     EXPECT_EQ(saved.GetStars(), 1);
     EXPECT_EQ(saved.GetDanceStars(), 3);
+    EXPECT_EQ(saved.Inventory.Get("coins").Count(), 60) << "of the milestone, though no menu opens boxes here";
     const auto* const level = saved.LevelScores.GetScore("Recorded-1");
     ASSERT_TRUE(level);
     EXPECT_EQ(level->Score, score);
