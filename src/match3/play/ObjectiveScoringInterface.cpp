@@ -39,6 +39,7 @@ void ObjectiveScoringInterface::Describe(engine::Describer<ObjectiveScoringInter
 
 void ObjectiveScoringInterface::WhenDestroyed() {
     Match3ObjectiveSet::AllObjectivesCompleted.Remove(Bind<&ObjectiveScoringInterface::OnAllObjectivesCompleted>(this));
+    InstantMessageSystem::RemoveListener(BoardManager::RESTART_KEY, Bind<&ObjectiveScoringInterface::OnRestartMessage>(this));
     InstantMessageSystem::RemoveListener(Match3Results::REWARD_SEQUENCE_ENDED,
                                          Bind<&ObjectiveScoringInterface::OnRewardSequenceComplete>(this));
     InstantMessageSystem::RemoveListener(SuperQuibTime::SUPERQUIBTIME_ENDED_MESSAGE,
@@ -60,6 +61,7 @@ void ObjectiveScoringInterface::Initialise(BoardManager& level) {
     const engine::Delegate<> completed = Bind<&ObjectiveScoringInterface::OnAllObjectivesCompleted>(this);
     Match3ObjectiveSet::AllObjectivesCompleted.Remove(completed); // of the attempt before this one
     Match3ObjectiveSet::AllObjectivesCompleted.Add(completed);
+    InstantMessageSystem::AddListener(BoardManager::RESTART_KEY, Bind<&ObjectiveScoringInterface::OnRestartMessage>(this));
     m_results = engine::FindComponentOfType<Match3Results>(true);
     if (m_extraMovesManager)
         m_extraMovesManager->ResetPricing();
@@ -73,7 +75,7 @@ void ObjectiveScoringInterface::Initialise(BoardManager& level) {
 }
 
 void ObjectiveScoringInterface::FirstMoveMade() {
-    if (LifeManager* const lives = GetLifeManager())
+    if (LifeManager* const lives = GetLifeManager(); lives && !std::exchange(m_isPlayPaid, false))
         lives->ConsumeForMatch3({}, {}, BoardProperties::Match3Mode);
     if (DynamicDifficulty::Instance)
         DynamicDifficulty::Instance->ApplyToColourDistribution(BoardProperties::ColourDistribution, BoardProperties::Randomiser);
@@ -119,9 +121,19 @@ void ObjectiveScoringInterface::LevelFailure(engine::Delegate<> failure, engine:
 void ObjectiveScoringInterface::ReduceLivesFlow() {
     ResultsBothPassAndFail(false);
     if (m_extraMovesManager)
-        m_extraMovesManager->OfferRetry(m_restartBoard, m_outOfMovesFailure);
+        m_extraMovesManager->OfferRetry(Bind<&ObjectiveScoringInterface::Retry>(this), m_outOfMovesFailure);
     else
         m_outOfMovesFailure();
+}
+
+// Another attempt is paid before it begins: its first move costs nothing more.
+void ObjectiveScoringInterface::Retry() {
+    m_isPlayPaid = true;
+    m_restartBoard();
+}
+bool ObjectiveScoringInterface::OnRestartMessage() {
+    m_isPlayPaid = true;
+    return false; // the driver begins anew
 }
 
 void ObjectiveScoringInterface::ShowResults(PurchaseCallback continuePlaying) {

@@ -43,6 +43,8 @@ private:
     static constexpr int kAllStars = 3;
 
     void ReduceLivesFlow();
+    void Retry();
+    bool OnRestartMessage();
     void ResultsBothPassAndFail(bool success);
     void EndingAnalytics();
     bool OnSuperQuibTimeEnded();
@@ -66,6 +68,7 @@ private:
     double m_levelStartTime = 0;
     int m_movesRemaining = 0;
     bool m_success = false;
+    bool m_isPlayPaid = false;         // by who began the level anew
     bool m_boughtPlayForStars = false; // after a win with fewer than all stars
 };
 

@@ -7,6 +7,7 @@
 #include "match3/play/SuperQuibTime.h"
 #include "match3/rules/BoardProperties.h"
 #include "match3/rules/Match3Settings.h"
+#include "menu/LifeManager.h"
 #include "player/DataSaver.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -15,6 +16,7 @@
 #include "support/SceneText.h"
 
 #include <gmock/gmock.h>
+#include <span>
 
 using engine::Bind;
 using game::BoardManager;
@@ -90,8 +92,10 @@ protected:
     static game::PlayerProfile* GetProfile() { return game::PlayerManager::Instance()->GetPlayerProfile(); }
 
     // The recorded moves win.
-    void Win() {
-        for (const LevelRecord::Action& each : m_recorded.record.actions) {
+    void Win() { Play(m_recorded.record.actions.size()); }
+    void BeginToPlay() { Play(1); }
+    void Play(size_t moves) {
+        for (const LevelRecord::Action& each : std::span(m_recorded.record.actions).first(moves)) {
             const game::TileCoord to = game::MatchRules::GetX2Y2(each.x, each.y, each.move);
             driver->HandleBoardDrag(each.x, each.y, to.X, to.Y);
             RunFrames();
@@ -163,6 +167,27 @@ TEST_F(Campaign, ALevelMayBeginAgainWhileItsResultsAreShown) {
         EXPECT_FALSE(game::SuperQuibTime::HasBegun()) << when;
         EXPECT_EQ(driver->GetMovesCounter()->GetTotalMovesRemaining(), moves) << when;
     }
+}
+
+TEST_F(Campaign, AnotherAttemptIsPaidOnce) {
+    game::Match3Settings& settings = game::Match3Settings::Instance();
+    settings.UseLifeSystem = true;
+    settings.StartMaxLives = 5;
+    settings.EnergyRequiredToPlay = 1;
+    game::PlayerManager::Instance()->InitialiseProfileIfNew({{"lives", 5}});
+    game::LifeManager& lives = engine::SceneObject::Create("Lives").AddComponent<game::LifeManager>();
+    RunFrames(2);
+    BeginToPlay();
+    EXPECT_EQ(lives.GetCurrentLives(), 4);
+    lives.ConsumeForMatch3({}, {}, game::TransactionEnvironment::Match3); // as the button does that begins anew
+    game::InstantMessageSystem::SendMessage(BoardManager::RESTART_KEY);
+    RunFrames(2);
+    BeginToPlay();
+    EXPECT_EQ(lives.GetCurrentLives(), 3);
+    driver->RestartLevel(); // nobody paid
+    RunFrames(2);
+    BeginToPlay();
+    EXPECT_EQ(lives.GetCurrentLives(), 2);
 }
 
 TEST_F(Campaign, WhatIsStillToDoIsTheFirstOpenGoal) {
