@@ -22,13 +22,14 @@ public:
     static void FreeUnseen();
 
 private:
-    bool IsOnCard() const { return m_handle && m_uploadedRows == m_height; }
+    bool IsOnCard() const { return m_handle && m_uploadedRows == m_height / m_divisor; }
     void StartReading() const;
     void Upload(int mostRows) const;
 
     const PixelReader m_read;
     mutable std::future<std::vector<uint8_t>> m_ahead; // multiplied by alpha
     mutable std::vector<uint8_t> m_rows;               // what came of it
+    mutable int m_divisor = 1;                         // 2 while half the pixels along each side are enough
     mutable int m_uploadedRows = 0;
     mutable uint64_t m_lastFrame = 0; // that it was seen in
 };

@@ -23,8 +23,8 @@ float GetMostAnisotropy() {
 
 } // namespace
 
-void MakeTextureStorage(const Texture& texture) {
-    const int width = texture.GetWidth(), height = texture.GetHeight();
+void MakeTextureStorage(const Texture& texture, int divisor) {
+    const int width = texture.GetWidth() / divisor, height = texture.GetHeight() / divisor;
     const bool isAlpha = texture.GetFormat() == Texture::Format::Alpha8;
     const int levels = texture.hasMipmaps ? 1 + int(std::log2(std::max(width, height))) : 1;
     glTexStorage2D(GL_TEXTURE_2D, levels, isAlpha ? GL_R8 : GL_RGBA8, width, height);

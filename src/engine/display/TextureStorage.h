@@ -7,8 +7,8 @@ namespace engine {
 
 class Texture;
 
-// For the bound texture: room for its pixels, and how they are read.
-void MakeTextureStorage(const Texture& texture);
+// For the bound texture: room for its pixels, and how they are read. Of a smaller copy, each side is divided by that.
+void MakeTextureStorage(const Texture& texture, int divisor = 1);
 // Of pixels with four channels. The two may be the same.
 void MultiplyByAlpha(const uint8_t* from, uint8_t* to, size_t pixelCount);
 
