@@ -136,6 +136,12 @@ bool ObjectiveScoringInterface::OnRestartMessage() {
     return false; // the driver begins anew
 }
 
+// Who leaves before the first move gets back what the attempt was paid with.
+void ObjectiveScoringInterface::FailReturnToMenu() {
+    if (LifeManager* const lives = GetLifeManager(); lives && std::exchange(m_isPlayPaid, false))
+        lives->AddLife(Match3Settings::Instance().EnergyRequiredToPlay, BoardProperties::Match3Mode, false);
+}
+
 void ObjectiveScoringInterface::ShowResults(PurchaseCallback continuePlaying) {
     Match3ObjectiveSet::AllObjectivesCompleted.Remove(Bind<&ObjectiveScoringInterface::OnAllObjectivesCompleted>(this));
     if (LifeManager* const lives = GetLifeManager())

@@ -30,7 +30,7 @@ public:
     void FirstMoveMade() override;
     void HideResults() override;
     void ShowResults(PurchaseCallback continuePlaying) override;
-    void FailReturnToMenu() override {}
+    void FailReturnToMenu() override;
     const IExtraMovesInfo* GetExtraMovesInfo() const override;
     bool ShowExtraMoves(PurchaseCallback success, engine::Delegate<> failure, engine::Delegate<> restart) override;
     void LevelFailure(engine::Delegate<> failure, engine::Delegate<> restart) override;

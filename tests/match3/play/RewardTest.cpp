@@ -188,6 +188,11 @@ TEST_F(Campaign, AnotherAttemptIsPaidOnce) {
     RunFrames(2);
     BeginToPlay();
     EXPECT_EQ(lives.GetCurrentLives(), 2);
+    lives.ConsumeForMatch3({}, {}, game::TransactionEnvironment::Match3);
+    game::InstantMessageSystem::SendMessage(BoardManager::RESTART_KEY);
+    RunFrames(2);
+    driver->FailReturnToMenu(); // before the first move
+    EXPECT_EQ(lives.GetCurrentLives(), 2);
 }
 
 TEST_F(Campaign, WhatIsStillToDoIsTheFirstOpenGoal) {
