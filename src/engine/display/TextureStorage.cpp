@@ -14,7 +14,7 @@ namespace engine {
 namespace {
 
 // 1 for cards that can't.
-float GetMostAnisotropy() {
+float AskForMostAnisotropy() {
     float most = 1;
     glGetFloatv(GL_MAX_TEXTURE_MAX_ANISOTROPY_EXT, &most);
     glGetError();
@@ -33,7 +33,8 @@ void MakeTextureStorage(const Texture& texture, int divisor) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
     // Frames whose middle is pressed together stay sharp across it.
-    if (const float most = texture.hasMipmaps ? GetMostAnisotropy() : 1; most > 1)
+    static const float most = AskForMostAnisotropy();
+    if (texture.hasMipmaps && most > 1)
         glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, std::min(most, 8.f));
     if (isAlpha)
         for (const GLenum channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
