@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 #include <httplib.h>
+#include <unistd.h>
 
 namespace {
 
@@ -56,7 +57,7 @@ protected:
     std::atomic<bool> m_goOn = false;
     int m_port = 0;
     std::thread m_thread;
-    const std::filesystem::path m_folder = testing::TempDir() + "http_test";
+    const std::filesystem::path m_folder = std::filesystem::temp_directory_path() / ("http" + std::to_string(::getpid()));
 };
 
 TEST_F(HttpTest, AnswersComeWithStatusHeadersAndBody) {
