@@ -2,7 +2,7 @@
 # Lives through a whole cup with a backend of its own whose two days last half a minute, then through one without a network in its
 # middle, and takes pictures.
 #     tools/cup.sh [FOLDER] [SIZE]
-# BUILD names the folder of the programs, which have to be there.
+# BUILD names the folder of the programs, which have to be there. On a busy machine a cup may end before its level does: SPEED=1500.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 folder=${1:-build/screenshots/Cup}
@@ -13,7 +13,7 @@ for script in Cup CupOffline; do
   rm -rf "$folder/player" "$folder/server"
   mkdir -p "$folder/$size" "$folder/player"
   sed "s|^shot |shot $folder/$size/|" "content/scenes/screens/$script.input" >"$folder/script"
-  exec 3< <(exec "$build/bin/backendserver" --folder "$folder/server" --speed 5000 --until $$)
+  exec 3< <(exec "$build/bin/backendserver" --folder "$folder/server" --speed "${SPEED:-5000}" --until $$)
   server=$!
   read -r backend <&3
   "$build/bin/game" --headless --seed 1 --size "$size" --input "$folder/script" --data "$folder/player" --backend "$backend"

@@ -78,8 +78,6 @@ void TournamentUIManager::OnEnterButton() {
         return Refresh();
     if (IsLoading())
         return;
-    if (m_screen && m_screen->HideDances())
-        return m_screen->SetEnterButtonText(*ms_leaderboard, GetCooldownRemainingTime());
     const bool canPlay =
         ms_leaderboard->Status == LeaderboardStatus::Available || ms_leaderboard->Status == LeaderboardStatus::Entered;
     if (canPlay && !TournamentTicketsManager::HasTickets()) {
@@ -110,10 +108,8 @@ void TournamentUIManager::OnEnterButton() {
 
 void TournamentUIManager::PickYourDanceType() {
     const auto& dances = DanceStepManager::Instance().Definitions;
-    if (!m_screen || !dances)
-        return;
-    m_screen->ShowDances(dances->danceDefinitions, Bind<&TournamentUIManager::OpenDressRecommendation>(this));
-    m_screen->SetEnterButtonText(*ms_leaderboard, GetCooldownRemainingTime());
+    if (m_screen && dances)
+        m_screen->ShowDances(dances->danceDefinitions, Bind<&TournamentUIManager::OpenDressRecommendation>(this));
 }
 
 std::string TournamentUIManager::GetChapterType(DanceType dance) {

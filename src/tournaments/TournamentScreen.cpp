@@ -74,6 +74,7 @@ void TournamentScreen::Describe(engine::Describer<TournamentScreen>& type) {
         .Field<&Self::m_infoButton>("m_infoButton")
         .Field<&Self::m_objectivesPanel>("m_objectivesPanel")
         .Field<&Self::m_objectiveRenderer>("m_objectiveRenderer")
+        .Field<&Self::m_entry>("m_entry")
         .Field<&Self::m_enterButton>("m_enterButton")
         .Field<&Self::m_enterButtonText>("m_enterButtonText")
         .Field<&Self::m_enterPrice>("m_enterPrice")
@@ -84,6 +85,7 @@ void TournamentScreen::Describe(engine::Describer<TournamentScreen>& type) {
         .Field<&Self::m_playerContainer>("m_playerContainer")
         .Field<&Self::m_leaderboardBottom>("m_leaderboardBottom")
         .Field<&Self::m_danceTypePanel>("m_danceTypePanel")
+        .Field<&Self::m_dancesBackButton>("m_dancesBackButton")
         .Field<&Self::m_templateDanceDisplay>("m_templateDanceDisplay")
         .Field<&Self::m_tournamentLoadingContainer>("m_tournamentLoadingContainer")
         .Field<&Self::m_leaderboardLoadingContainer>("m_leaderboardLoadingContainer")
@@ -103,12 +105,19 @@ void TournamentScreen::Prepare(TournamentUIManager& manager) {
     wire(m_enterButton, Bind<&TournamentUIManager::OnPlayButton>(&manager));
     wire(m_retryButton, Bind<&TournamentUIManager::BumpToRefresh>(&manager));
     wire(m_infoButton, Bind<&TournamentUIManager::ShowInfoPopup>(&manager));
+    wire(m_dancesBackButton, Bind<&TournamentScreen::HideDances>(this));
     wire(m_completeWinnerNextButton, Bind<&TournamentScreen::CompleteWinnerNextButtonPressed>(this));
     if (m_table)
         m_table->SetSelectionChanged(Bind<&TournamentUIManager::StrikePose>(&manager));
 }
 
 // ---- Panels
+
+// Choosing a dance takes the place of the way in.
+void TournamentScreen::ShowDancePanel(bool show) const {
+    GeneralHelpers::Enable(m_danceTypePanel.Get(), show);
+    GeneralHelpers::Enable(m_entry.Get(), !show);
+}
 
 // The others are hidden.
 void TournamentScreen::ShowPanels(engine::SceneObject* shown) const {
@@ -127,9 +136,10 @@ void TournamentScreen::ShowUnavailable(const Leaderboard& cup, bool isKnown) {
     SetUnavailableTimerText(cup, true);
 }
 
-void TournamentScreen::ShowAvailable(const Leaderboard& cup) {
-    ShowTable(cup);
+void TournamentScreen::ShowAvailable(const std::shared_ptr<const Leaderboard>& cup) {
+    ShowTable(*cup);
     ResetCeremonyUI();
+    m_table->ShowPrizes(cup);
     GeneralHelpers::Enable(m_playerContainer.Get(), false);
     GeneralHelpers::Enable(m_enterTournamentText.Get(), true);
 }
@@ -140,7 +150,7 @@ void TournamentScreen::ShowTable(const Leaderboard& cup) {
     GeneralHelpers::Enable(m_objectivesPanel.Get(), true);
     GeneralHelpers::Enable(m_leaderboardPanel.Get(), true);
     GeneralHelpers::Enable(m_playerContainer.Get(), true);
-    GeneralHelpers::Enable(m_danceTypePanel.Get(), false);
+    ShowDancePanel(false);
     GeneralHelpers::Enable(m_enterTournamentText.Get(), false);
     GeneralHelpers::Enable(m_timerPanel.Get(), true);
     GeneralHelpers::Enable(m_leaderboardBottom.Get(), cup.Status != LeaderboardStatus::Finished);
@@ -153,7 +163,7 @@ void TournamentScreen::ShowLoading(bool fullPanel, bool hasTable) {
         ShowPanels(nullptr);
         GeneralHelpers::Enable(m_timerPanel.Get(), false);
     }
-    GeneralHelpers::Enable(m_danceTypePanel.Get(), false);
+    ShowDancePanel(false);
     GeneralHelpers::Enable(m_leaderboardPanel.Get(), false);
     GeneralHelpers::Enable(m_enterTournamentText.Get(), false);
 }
@@ -219,17 +229,15 @@ void TournamentScreen::SetUnavailableTimerText(const Leaderboard& cup, bool with
 
 void TournamentScreen::SetEnterButtonText(const Leaderboard& cup, int64_t cooldown) {
     GeneralHelpers::EnableObject(m_enterButton.Get(), true);
-    const bool isChoosing = GeneralHelpers::IsEnabled(m_danceTypePanel.Get());
-    const bool rests = cup.Status == LeaderboardStatus::Entered && cooldown > 0 && !isChoosing;
-    GeneralHelpers::Enable(m_enterPrice.Get(), cup.Status != LeaderboardStatus::Finished && !rests && !isChoosing);
+    const bool rests = cup.Status == LeaderboardStatus::Entered && cooldown > 0;
+    GeneralHelpers::Enable(m_enterPrice.Get(), cup.Status != LeaderboardStatus::Finished && !rests);
     GeneralHelpers::Enable(m_enterClock.Get(), rests);
     if (!m_enterButtonText)
         return;
     if (rests)
         m_enterButtonText->SetText(fmt::format("{}:{:02}", cooldown / 60, cooldown % 60));
     else
-        m_enterButtonText->SetText(isChoosing                                   ? "<NOT_NOW_BUTTON>"
-                                   : cup.Status == LeaderboardStatus::Finished  ? "<COLLECT>"
+        m_enterButtonText->SetText(cup.Status == LeaderboardStatus::Finished    ? "<COLLECT>"
                                    : cup.Status == LeaderboardStatus::Available ? "<ENTER>"
                                                                                 : "<PLAY>");
 }
@@ -238,19 +246,16 @@ void TournamentScreen::SetEnterButtonText(const Leaderboard& cup, int64_t cooldo
 
 void TournamentScreen::ShowDances(const std::vector<DanceDefinition>& dances, const engine::Delegate<DanceType>& chosen) {
     GeneralHelpers::Enable(m_leaderboardPanel.Get(), false);
-    GeneralHelpers::Enable(m_danceTypePanel.Get(), true);
+    ShowDancePanel(true);
     while (m_danceTypeDisplays.size() < dances.size())
         m_danceTypeDisplays.emplace_back(&m_templateDanceDisplay->InstantiateAs<TournamentDanceDisplay>(m_danceTypePanel.Get()));
     for (size_t i = 0; i < dances.size(); ++i)
         m_danceTypeDisplays[i]->Setup(dances[i], chosen);
 }
 
-bool TournamentScreen::HideDances() {
-    if (!GeneralHelpers::IsEnabled(m_danceTypePanel.Get()))
-        return false;
-    GeneralHelpers::Enable(m_danceTypePanel.Get(), false);
+void TournamentScreen::HideDances() {
+    ShowDancePanel(false);
     GeneralHelpers::Enable(m_leaderboardPanel.Get(), true);
-    return true;
 }
 
 // ---- The ceremony

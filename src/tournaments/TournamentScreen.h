@@ -33,7 +33,7 @@ public:
     // ---- What a record says
     // Unless the backend has said so, the player may try again.
     void ShowUnavailable(const Leaderboard& cup, bool isKnown);
-    void ShowAvailable(const Leaderboard& cup);
+    void ShowAvailable(const std::shared_ptr<const Leaderboard>& cup);
     void ShowTable(const Leaderboard& cup);
     void UpdateObjectives(const Leaderboard& cup);
     void SetCountdownTimerText(const Leaderboard& cup, float delay);
@@ -51,8 +51,7 @@ public:
 
     // ---- The choice of a dance
     void ShowDances(const std::vector<DanceDefinition>& dances, const engine::Delegate<DanceType>& chosen);
-    // Back to the table. False when none was to be chosen.
-    bool HideDances();
+    void HideDances();
     const std::vector<engine::Ref<TournamentDanceDisplay>>& GetDanceDisplays() const { return m_danceTypeDisplays; }
     engine::Ref<engine::Button> GetEnterButton() const { return m_enterButton; }
 
@@ -72,6 +71,7 @@ public:
 
 private:
     void ShowPanels(engine::SceneObject* shown) const;
+    void ShowDancePanel(bool show) const;
     void CompleteWinnerNextButtonPressed();
     engine::Routine EnableWinnerUIWhenCurtainOpens();
 
@@ -87,6 +87,7 @@ private:
     engine::Ref<engine::Button> m_infoButton;
     engine::Ref<engine::SceneObject> m_objectivesPanel;
     engine::Ref<TournamentObjectiveSetRenderer> m_objectiveRenderer;
+    engine::Ref<engine::SceneObject> m_entry; // the way in, with the tickets
     engine::Ref<engine::Button> m_enterButton;
     engine::Ref<engine::Text> m_enterButtonText;
     engine::Ref<engine::SceneObject> m_enterPrice; // the ticket on the button
@@ -97,6 +98,7 @@ private:
     engine::Ref<engine::SceneObject> m_playerContainer;
     engine::Ref<engine::SceneObject> m_leaderboardBottom; // the tickets
     engine::Ref<engine::SceneObject> m_danceTypePanel;
+    engine::Ref<engine::Button> m_dancesBackButton;
     engine::Asset<engine::Template> m_templateDanceDisplay;
     engine::Ref<engine::SceneObject> m_tournamentLoadingContainer;
     engine::Ref<engine::SceneObject> m_leaderboardLoadingContainer;

@@ -39,6 +39,7 @@ constexpr auto kOldWithoutPlan = 10s;
 constexpr auto kOldWithoutNetwork = 30s; // the page says that it will try again
 constexpr auto kOldOnEnter = 5min;
 constexpr auto kOldInBackground = 20min;
+constexpr double kFirstLook = 2; // seconds at the table before an offer covers it
 
 int64_t GetSecondsUntil(engine::TimePoint time) {
     return std::chrono::duration_cast<std::chrono::seconds>(time - engine::GetUtcNow()).count();
@@ -223,7 +224,7 @@ void TournamentUIManager::Setup(std::shared_ptr<Leaderboard> leaderboard) {
         if (cup.Status == LeaderboardStatus::Unavailable)
             m_screen->ShowUnavailable(cup, isKnown);
         else if (cup.Status == LeaderboardStatus::Available)
-            m_screen->ShowAvailable(cup);
+            m_screen->ShowAvailable(ms_leaderboard);
         else
             StartRoutine(SpawnPlayers(ms_leaderboard));
         if (cup.Status != LeaderboardStatus::Finished)
@@ -363,14 +364,17 @@ void TournamentUIManager::SetupStatic(std::shared_ptr<Leaderboard> leaderboard) 
 
 // ---- While the menu is there
 
-void TournamentUIManager::EachFrame() {
+bool TournamentUIManager::IsInFront() const {
     const PopupManager* const popups = PopupManager::Instance();
     const SceneController* const scenes = SceneController::Instance();
-    const bool isUndisturbed =
-        m_visible && (!scenes || !scenes->LoadingScreenVisible()) && (!popups || popups->GetPopupsCount() == 0);
-    if (isUndisturbed && GiveWhatIsPending())
+    return m_visible && (!scenes || !scenes->LoadingScreenVisible()) && (!popups || popups->GetPopupsCount() == 0);
+}
+
+void TournamentUIManager::EachFrame() {
+    const bool isInFront = IsInFront();
+    if (isInFront && GiveWhatIsPending())
         return;
-    if (isUndisturbed && !IsLoading())
+    if (isInFront && !IsLoading())
         CountBlueShellTimer();
     if (IsLoading())
         return;
@@ -417,8 +421,13 @@ void TournamentUIManager::CountBlueShellTimer() {
     if (BlueShellTimer <= 0)
         return;
     BlueShellTimer = ms_leaderboard ? BlueShellTimer - float(engine::Clock::GetDeltaTime()) : 0;
-    InGameRecommendationManager* const offers = InGameRecommendationManager::Instance();
-    if (BlueShellTimer <= 0 && offers && !IsFtueLeaderboards())
+    if (BlueShellTimer <= 0 && !IsFtueLeaderboards())
+        StartRoutine(OfferToCatchUp());
+}
+
+Routine TournamentUIManager::OfferToCatchUp() {
+    co_yield engine::Seconds(kFirstLook);
+    if (InGameRecommendationManager* const offers = InGameRecommendationManager::Instance(); offers && IsInFront())
         offers->TryShowAfterTournamentRecommendation();
 }
 

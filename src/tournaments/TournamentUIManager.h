@@ -111,8 +111,11 @@ private:
     void ShowLoading(const std::string& reason, bool fullPanel);
     engine::Routine QueueLoading(std::string reason, bool fullPanel);
     void UpdateScreen();
+    // Looked at, with nothing in front of it.
+    bool IsInFront() const;
     bool GiveWhatIsPending();
     void CountBlueShellTimer();
+    engine::Routine OfferToCatchUp();
     engine::Routine SendDancersHome();
 
     // TournamentEntry.cpp

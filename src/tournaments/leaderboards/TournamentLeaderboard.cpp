@@ -68,6 +68,7 @@ void TournamentLeaderboard::Describe(engine::Describer<TournamentLeaderboard>& t
         .Field<&TournamentLeaderboard::m_stickyBottom>("m_stickyBottom")
         .Field<&TournamentLeaderboard::m_leaderboardRect>("m_leaderboardRect")
         .Field<&TournamentLeaderboard::m_leaderboardVisiblityEvent>("m_leaderboardVisiblityEvent")
+        .Field<&TournamentLeaderboard::m_prizes>("m_prizes")
         .Field<&TournamentLeaderboard::m_upArrow>("m_upArrow")
         .Field<&TournamentLeaderboard::m_downArrow>("m_downArrow")
         .Field<&TournamentLeaderboard::m_rewardIcons>("m_rewardIcons")
@@ -150,8 +151,15 @@ void TournamentLeaderboard::Fill(const std::shared_ptr<const Leaderboard>& cup, 
     SelectLeaderboardEntry(m_selectedKey, true, false);
 }
 
-TournamentPlayer::Prize TournamentLeaderboard::FindPrize(const std::shared_ptr<const Leaderboard>& cup, int index) const {
-    const auto* const reward = cup->Definition ? cup->Definition->GetReward(index + 1, int32_t(cup->Players->size())) : nullptr;
+void TournamentLeaderboard::ShowPrizes(const std::shared_ptr<const Leaderboard>& cup) {
+    const int count = cup->Definition ? cup->Definition->LeaderboardSize : 0;
+    for (size_t i = 0; i < m_prizes.size(); ++i)
+        m_prizes[i]->SetupPlayer(nullptr, int(i), {}, 0, false, false, FindPrize(cup, int(i), count));
+}
+
+TournamentPlayer::Prize TournamentLeaderboard::FindPrize(const std::shared_ptr<const Leaderboard>& cup, int index,
+                                                         int count) const {
+    const auto* const reward = cup->Definition ? cup->Definition->GetReward(index + 1, count) : nullptr;
     if (!reward)
         return {};
     const GachaAssetsManager* const boxes = GachaAssetsManager::Instance();
@@ -171,7 +179,7 @@ void TournamentLeaderboard::SetupPlayer(const std::shared_ptr<const Leaderboard>
     const std::string name = isOwn ? profile.Name : isKnown ? cached->second.Name : std::string();
     const int before = isKnown && profile.TournamentCache.LastSeenBucket == cup->BucketID ? cached->second.Pos : index;
     const engine::Asset<engine::Sprite> arrow = before == index ? nullptr : before > index ? m_upArrow : m_downArrow;
-    const TournamentPlayer::Prize prize = FindPrize(cup, index);
+    const TournamentPlayer::Prize prize = FindPrize(cup, index, int(cup->Players->size()));
     const auto fill = [&](TournamentPlayer* row) {
         if (!row)
             return;

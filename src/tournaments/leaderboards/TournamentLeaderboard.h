@@ -18,6 +18,8 @@ public:
     void EachLateFrame() override;
 
     void Clear();
+    // Before the player is in: what the first places bring.
+    void ShowPrizes(const std::shared_ptr<const Leaderboard>& cup);
     // Finds names for all, then fills the rows. It may end long after another record has come, and then fills nothing.
     engine::Routine GetPlayers(std::shared_ptr<const Leaderboard> cup, TournamentPlayer* winnerRow);
     // The heroine wears that player's clothes and dances his dance. An unknown id is the player's own. False when it was
@@ -34,7 +36,7 @@ public:
     // He shall look at it anew.
     void ExpectLook(bool expect);
 
-    // From 0; empty past the last one.
+    // Names the backend's own dancers, for the profile.
     static void PickBotNames(const Leaderboard& cup, std::vector<std::string> botIds);
 
 private:
@@ -42,7 +44,7 @@ private:
     static Names FindMissingNames(const Leaderboard& cup);
     void Fill(const std::shared_ptr<const Leaderboard>& cup, TournamentPlayer* winnerRow);
     void SetupPlayer(const std::shared_ptr<const Leaderboard>& cup, int index, TournamentPlayer* winnerRow);
-    TournamentPlayer::Prize FindPrize(const std::shared_ptr<const Leaderboard>& cup, int index) const;
+    TournamentPlayer::Prize FindPrize(const std::shared_ptr<const Leaderboard>& cup, int index, int count) const;
     void RowPressed(std::string id);
     TournamentPlayer* FindRow(std::string_view id) const;
     void Dress(const LeaderboardEntry* other);
@@ -53,6 +55,7 @@ private:
     engine::Ref<TournamentPlayer> m_stickyBottom;
     engine::Ref<engine::RectTransform> m_leaderboardRect;
     engine::Ref<UIVisibilityEvent> m_leaderboardVisiblityEvent;
+    std::vector<engine::Ref<TournamentPlayer>> m_prizes; // of the first places
     engine::Asset<engine::Sprite> m_upArrow;
     engine::Asset<engine::Sprite> m_downArrow;
     std::map<std::string, engine::Asset<engine::Sprite>, std::less<>> m_rewardIcons; // by currency

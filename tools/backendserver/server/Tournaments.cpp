@@ -1,6 +1,7 @@
 #include "ServerCalls.h"
 
 #include <algorithm>
+#include <cmath>
 #include <fmt/format.h>
 #include <set>
 
@@ -31,17 +32,17 @@ std::string Server::FindDefinition(const std::string& rank) const {
     return found.empty() ? "" : found[size_t(GetTime() / (7 * 24 * 60 * 60)) % found.size()];
 }
 
-// Guests play on while the tournament runs, and end between good and very good.
+// Guests play on while the tournament runs, most of them only now and then: newcomers find somebody to pass.
 std::vector<rest::TournamentPlayer> Server::GetCompetitors(const TournamentState& state,
                                                            const game::TournamentDefinition& definition) const {
-    constexpr double kTypicalLevel = 14'000;
+    constexpr double kTypicalLevel = 2'000, kMostLevels = 16;
     const std::string tournament = fmt::format("{}-{}", state.definition, state.begin);
     const double progress = std::clamp(double(GetTime() - state.begin) / double(std::max(definition.Duration, 1)), 0.0, 1.0);
     std::vector<rest::TournamentPlayer> players;
     for (int i = 1; i < definition.LeaderboardSize; ++i) {
         const std::string id = fmt::format("{}-{}-{}", i % (kPeoplePerBot + 1) == 0 ? "bot" : "guest", tournament, i);
-        const double levels = 1 + std::floor(GetShare(id + "levels") * 24 * progress);
-        players.push_back({int64_t(levels * kTypicalLevel * (0.7 + 0.6 * GetShare(id + "skill"))), MakeGuestMetadata(id), id});
+        const double levels = 1 + std::floor(std::pow(GetShare(id + "levels"), 2) * kMostLevels * progress);
+        players.push_back({int64_t(levels * kTypicalLevel * (0.5 + GetShare(id + "skill"))), MakeGuestMetadata(id), id});
     }
     return players;
 }
