@@ -6,7 +6,7 @@ import pathlib
 
 CONTENT = pathlib.Path(__file__).resolve().parents[3] / "content"
 PLACES = ["BG01", "BG02", "BG03", "BG04", "BG_Tournament"]
-OFFERED = {"Curtain", "Wallpaper", "Floor", "BandstandRoof", "FlowerBeds", "Shutters", "Dummies"}  # players choose between their variants
+OFFERED = {"Curtain", "Plants", "Wallpaper", "Floor", "BandstandRoof", "FlowerBeds", "Shutters", "Dummies"}  # players choose between their variants
 
 
 def number(value):
