@@ -115,6 +115,9 @@ void ShowBox(OfferState& state, const ShopOfferInstance& offer) {
     state.tagColour = boxes->GetTagColour(offer.Items[0].ID);
 }
 
+bool IsWheel(const ShopOfferInstance& offer) {
+    return !offer.Items.empty() && offer.Items[0].Type == "GachaSpinner";
+}
 std::string GetWheel(const ShopOfferInstance& offer) {
     std::string wheel = offer.Items[0].ID;
     for (size_t i = 0; i < offer.SpinnerUpgrades.size(); ++i)
@@ -181,7 +184,10 @@ OfferState ShopOfferPanel::GetOfferState(const ShopOfferInstance& offer, const M
     state.hasTimer = offer.ClientInfo.OfferType == ShopOfferType::DailyDeal && offer.PurchaseType() != ShopPurchaseType::IAP;
     switch (offer.PurchaseType()) {
     case ShopPurchaseType::IAP:
-        ShowPack(state, offer);
+        if (IsWheel(offer))
+            state.contents = "<WHEEL_PROMISE>";
+        else
+            ShowPack(state, offer);
         break;
     case ShopPurchaseType::Inventory:
         if (itemIndex >= 0 && itemIndex < int(offer.Items.size()))
@@ -194,10 +200,10 @@ OfferState ShopOfferPanel::GetOfferState(const ShopOfferInstance& offer, const M
             ShowDailyGift(state, offer);
         if (!offer.IsDailyGift() || offer.PurchaseCount == 0)
             ShowBox(state, offer);
-        if (offer.PurchaseType() == ShopPurchaseType::GachaSpinner)
-            state.wheel = GetWheel(offer);
         break;
     }
+    if (IsWheel(offer))
+        state.wheel = GetWheel(offer);
     if (!state.isAvailable && !offer.IsDailyGift()) {
         state.price = {CurrencyType::Real, "<SHOP_OWNED>", {}, {}};
         state.discount = 0;

@@ -2,7 +2,9 @@
 
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "rewards/wheel/GachaSpinnerDefinition.h"
 #include "services/InstallAttribution.h"
+#include "shop/ShopOfferInstance.h"
 #include "ui/SimplePopupCreator.h"
 
 #include <algorithm>
@@ -30,23 +32,32 @@ bool IsPlayerReady() {
     return profile && !profile->Inventory.IsNewProfile();
 }
 
-// What the product holds, and its receipt.
-Transaction MakeTransaction(const StorePurchase& purchase, TransactionEnvironment environment, std::string offerInstanceID) {
+// A wheel is spun here. Whoever shows it makes it stop where the transaction says.
+bool SpinWheel(const IAPCatalogue::Item& item, Transaction& transaction) {
+    ShopOfferInstance offer;
+    offer.Items.push_back({item.Type, item.ID, item.Quantity, {}});
+    const auto wheel = GachaSpinnerDefinition::Load(offer);
+    return wheel && wheel->Spin(offer, transaction);
+}
+
+// What the product holds, and its receipt at the end. None when nobody knows what it brings.
+std::optional<Transaction> MakeTransaction(const StorePurchase& purchase, TransactionEnvironment environment,
+                                           std::string offerInstanceID) {
+    const IAPCatalogue::IAP* const product = IAPCatalogue::Instance().Get(purchase.productID);
+    if (!product)
+        return {};
     Transaction transaction(TransactionType::IAP, environment);
     transaction.id = GetReceiptId(purchase);
     transaction.shopOfferInstanceID = std::move(offerInstanceID);
-    if (const IAPCatalogue::IAP* const product = IAPCatalogue::Instance().Get(purchase.productID))
-        for (const IAPCatalogue::Item& item : product->Items)
-            if (item.Type != "GachaSpinner")
-                transaction.items.emplace_back(item.ID, item.Quantity, 0, item.Quantity);
-    transaction.items.emplace_back(GetReceiptId(purchase), 1, 0, 1);
+    for (const IAPCatalogue::Item& item : product->Items)
+        if (item.Type != "GachaSpinner")
+            transaction.items.emplace_back(item.ID, item.Quantity);
+        else if (!SpinWheel(item, transaction))
+            return {};
+    transaction.items.emplace_back(GetReceiptId(purchase), 1);
+    for (InventoryItem& line : transaction.items)
+        line.counter.purchased = line.counter.gained;
     return transaction;
-}
-
-// The turn of a wheel is given by the popup that shows the wheel.
-bool IsGivenByWhoAsks(const StorePurchase& purchase) {
-    const IAPCatalogue::IAP* const product = IAPCatalogue::Instance().Get(purchase.productID);
-    return product && std::ranges::any_of(product->Items, [](const auto& item) { return item.Type == "GachaSpinner"; });
 }
 
 std::string_view GetMessage(PurchaseFailureReason reason) {
@@ -138,10 +149,6 @@ void StorePurchases::Purchased(const StorePurchase& purchase) {
 engine::Routine StorePurchases::Deliver(StorePurchase purchase) {
     while (!IsPlayerReady())
         co_yield engine::Seconds(kLook);
-    if (!IAPCatalogue::Instance().Get(purchase.productID)) {
-        engine::LogError("Nobody knows what the product \"" + purchase.productID + "\" brings: it stays with the store");
-        co_return;
-    }
     if (!HasArrived(purchase))
         ReportToCampaigns(purchase);
     const bool isExpected = m_purchasing && m_purchasing->ProductID == purchase.productID;
@@ -149,34 +156,36 @@ engine::Routine StorePurchases::Deliver(StorePurchase purchase) {
         StartRoutine(ConfirmOnceSaved(purchase));
     else if (isExpected)
         Give(purchase, m_purchasing);
-    else if (!IsGivenByWhoAsks(purchase))
-        Give(purchase, std::make_shared<IAPEvent>()); // the game ended, or the player went on, before the store was through
     else if (std::ranges::find(m_unclaimed, purchase) == m_unclaimed.end())
-        m_unclaimed.push_back(purchase);
+        Give(purchase, std::make_shared<IAPEvent>()); // the game ended, or the player went on, before the store was through
 }
 
 void StorePurchases::Give(const StorePurchase& purchase, std::shared_ptr<IAPEvent> request) {
-    const Transaction transaction = MakeTransaction(purchase, request->TransactionEnvironment, request->ShopOfferInstanceID);
+    const auto transaction = MakeTransaction(purchase, request->TransactionEnvironment, request->ShopOfferInstanceID);
+    if (!transaction) {
+        engine::LogError("Nobody knows what the product \"" + purchase.productID + "\" brings: it stays with the store");
+        return End(request);
+    }
     if (request->DelayTransaction) {
         if (std::ranges::find(m_unclaimed, purchase) == m_unclaimed.end())
             m_unclaimed.push_back(purchase);
-        request->DelayTransaction(purchase.productID, transaction);
+        request->DelayTransaction(purchase.productID, *transaction);
     } else {
-        request->Notifier(transaction);
-        PlayerManager::CurrentProfile()->Inventory.ApplyTransaction(transaction);
+        request->Notifier(*transaction);
+        PlayerManager::CurrentProfile()->Inventory.ApplyTransaction(*transaction);
         StartRoutine(ConfirmOnceSaved(purchase));
     }
     request->Success = true;
     End(request);
     if (request->ThankPlayer)
-        ThankPlayer(purchase.productID);
+        ThankPlayer(*transaction);
     Bought.Raise(*request);
     request->SuccessCallback();
 }
 
-void StorePurchases::ThankPlayer(std::string_view productID) {
-    const std::vector<IAPCatalogue::Item>& items = IAPCatalogue::Instance().Get(productID)->Items;
-    const std::string_view only = items.size() == 1 ? std::string_view(items[0].ID) : "";
+void StorePurchases::ThankPlayer(const Transaction& goods) {
+    const std::vector<InventoryItem>& items = goods.items;
+    const std::string_view only = items.size() == 2 ? std::string_view(items[0].id) : ""; // and the receipt
     SimplePopupCreator thanks;
     thanks.SetupPopupForType("<PURCHASE_THANKS_TITLE>", "<PURCHASE_THANKS_TEXT>",
                              engine::Asset<engine::Sprite>(only == "coins"      ? "coin"
@@ -185,7 +194,7 @@ void StorePurchases::ThankPlayer(std::string_view productID) {
                              SimplePopupCreator::PopupType::AmountUnderImage);
     thanks.AddOKButton();
     if (SimplePopup* const popup = thanks.CreatePopup(); popup && !only.empty())
-        popup->SetAmountText("+", items[0].Quantity);
+        popup->SetAmountText("+", int(items[0].counter.gained));
 }
 
 void StorePurchases::End(const std::shared_ptr<IAPEvent>& request) {

@@ -38,7 +38,7 @@ private:
     engine::Routine Deliver(StorePurchase purchase);
     void Give(const StorePurchase& purchase, std::shared_ptr<IAPEvent> request);
     void ShowBusy(bool isBusy);
-    void ThankPlayer(std::string_view productID);
+    void ThankPlayer(const Transaction& goods);
     void End(const std::shared_ptr<IAPEvent>& request);
     engine::Routine ConfirmOnceSaved(StorePurchase purchase);
     engine::Routine EndFailed(std::shared_ptr<IAPEvent> request, PurchaseFailureReason reason);
@@ -47,7 +47,7 @@ private:
     State m_state = State::Starting;
     std::shared_ptr<IAPEvent> m_purchasing; // until it has ended
     bool m_isBusy = false;
-    std::vector<StorePurchase> m_unclaimed; // paid for; what they bring is decided by who asks for them
+    std::vector<StorePurchase> m_unclaimed; // paid for; whoever asked gives the goods later
 };
 
 } // namespace game

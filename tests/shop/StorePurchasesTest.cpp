@@ -171,4 +171,30 @@ TEST_F(StorePurchasesTest, GoodsMayBeTakenLater) {
     EXPECT_EQ(GetUnconfirmed(), 0);
 }
 
+// The game ends while the wheel still turns.
+TEST_F(StorePurchasesTest, TheSpinOfAWheelIsNotLost) {
+    const auto countPrizes = [] {
+        int64_t count = 0;
+        for (const char* const prize : {"coins", "diamonds", "booster_colourbomb", "booster_cornerstripe"})
+            count += PlayerManager::CurrentProfile()->Inventory.Get(prize).purchased;
+        return count;
+    };
+    Wheel wheel;
+    const auto purchase = Buy("spinner_gala");
+    purchase->DelayTransaction = engine::Bind<&Wheel::Take>(&wheel);
+    Wait(1);
+    ASSERT_TRUE(wheel.transaction);
+    EXPECT_EQ(wheel.transaction->items.size(), 2) << "a prize and the receipt";
+    EXPECT_EQ(countPrizes(), 0);
+    int64_t won = 0;
+    for (int start = 0; start < 2; ++start) {
+        engine::DestroyEverything();
+        StartGame();
+        Wait(0.3);
+        EXPECT_GT(countPrizes(), 0);
+        EXPECT_EQ(countPrizes(), start == 0 ? won = countPrizes() : won);
+        EXPECT_EQ(GetUnconfirmed(), 0);
+    }
+}
+
 } // namespace

@@ -11,6 +11,7 @@
 #include "rewards/daily/RewardCalendar.h"
 #include "rewards/gacha/GachaBoxes.h"
 #include "rewards/wheel/GachaSpinnerDefinition.h"
+#include "shop/IAPCatalogue.h"
 #include "shop/ShopOfferInstance.h"
 
 #include <algorithm>
@@ -26,6 +27,10 @@ public:
     PresentsCheck() {
         JSONBundle("Economy", "gacha.json").LoadBundle(m_boxes);
         CheckWheel("daily_wheel");
+        for (const IAPCatalogue::IAP& product : IAPCatalogue::Instance().IAPs)
+            for (const IAPCatalogue::Item& item : product.Items)
+                if (item.Type == "GachaSpinner")
+                    CheckWheel(item.ID);
         CheckCalendar();
         CheckFestivals();
         CheckChallenges();
@@ -49,10 +54,11 @@ private:
         ShopOfferInstance offer;
         offer.Items.push_back({.Type = "GachaSpinner", .ID = id, .Tags = {}});
         const auto wheel = GachaSpinnerDefinition::Load(offer);
-        if (!wheel || !wheel->Draw(offer))
+        Transaction prize(TransactionType::GachaSpinner, TransactionEnvironment::Unknown);
+        if (!wheel || !wheel->Spin(offer, prize))
             return Report("it can't be spun");
         for (const GachaSpinnerSegment& segment : wheel->Segments)
-            if (segment.GetItem() == "gacha" ? !m_boxes.Find(segment.GachaBox) : !IsThing(segment.GetItem()))
+            if (segment.IsBox() ? !m_boxes.Find(segment.GachaBox) : !IsThing(segment.GetItem()))
                 Report("nobody can win " + segment.GetItem() + segment.GachaBox);
     }
 

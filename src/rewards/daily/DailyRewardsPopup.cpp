@@ -61,6 +61,7 @@ void DailyRewardsPopup::Describe(engine::Describer<DailyRewardsPopup>& type) {
         .Field<&DailyRewardsPopup::m_title>("m_title")
         .Field<&DailyRewardsPopup::m_claimButton>("m_claimButton")
         .Field<&DailyRewardsPopup::m_watchAdButton>("m_watchAdButton")
+        .Field<&DailyRewardsPopup::m_goodbye>("m_goodbye")
         .Field<&DailyRewardsPopup::m_delayBeforeClose>("m_delayBeforeClose")
         .Field<&DailyRewardsPopup::m_delayBeforeCoverRemove>("m_delayBeforeCoverRemove")
         .Field<&DailyRewardsPopup::m_rewardsUI>("m_rewardsUI");
@@ -215,6 +216,7 @@ void DailyRewardsPopup::FlyRewards() {
 }
 
 engine::Routine DailyRewardsPopup::CloseAfterClaim() {
+    GeneralHelpers::Enable(m_goodbye.Get(), true);
     co_yield GetToday()->ShowTick();
     co_yield engine::Seconds(m_delayBeforeClose);
     Close();

@@ -50,6 +50,7 @@ private:
     engine::Ref<engine::Text> m_title;
     engine::Ref<engine::Button> m_claimButton;
     engine::Ref<engine::Button> m_watchAdButton;
+    engine::Ref<engine::SceneObject> m_goodbye; // in place of the buttons
     float m_delayBeforeClose = 0.8f;
     float m_delayBeforeCoverRemove = 0.6f;
     std::vector<engine::Ref<DailyRewardUI>> m_rewardsUI; // in the order of the days

@@ -133,7 +133,7 @@ engine::Asset<engine::Sprite> GachaSpinner::GetRewardSprite(const GachaSpinnerSe
     if (const auto icon = m_rewardSprites.Find(segment.Icon))
         return icon;
     const GachaAssetsManager* const boxes = GachaAssetsManager::Instance();
-    if (segment.GetItem() == "gacha" && boxes) {
+    if (segment.IsBox() && boxes) {
         const bool hasBoosters = boxes->GetGachaTagType(segment.GachaBox) == GachaAssetsManager::TagType::Booster;
         const auto boosters = hasBoosters ? m_rewardSprites.Find("boosters") : nullptr;
         return boosters ? boosters : boxes->GetImage(boxes->GetBoxType(segment.GachaBox));

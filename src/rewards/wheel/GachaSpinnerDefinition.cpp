@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "framework/JSONBundle.h"
+#include "rewards/gacha/GachaOfflineManager.h"
 #include "shop/ShopOfferInstance.h"
 
 #include <algorithm>
@@ -36,15 +37,23 @@ size_t GachaSpinnerDefinition::GetLevelIndex(const ShopOfferInstance& offer, siz
     return size_t(std::clamp(level, 0, int32_t(Segments[segment].Levels.size()) - 1));
 }
 
-std::optional<size_t> GachaSpinnerDefinition::Draw(const ShopOfferInstance& offer) const {
+bool GachaSpinnerDefinition::Spin(const ShopOfferInstance& offer, Transaction& transaction) const {
     int total = 0;
     for (size_t i = 0; i < Segments.size(); ++i)
         total += GetLevel(offer, i).Weight;
+    if (total <= 0)
+        return false;
     int drawn = engine::RandomRange(0, total);
-    for (size_t i = 0; i < Segments.size(); ++i)
-        if ((drawn -= GetLevel(offer, i).Weight) < 0)
-            return i;
-    return {};
+    size_t winner = 0;
+    while ((drawn -= GetLevel(offer, winner).Weight) >= 0)
+        ++winner;
+    transaction.spinnerSegment = int32_t(winner);
+    const GachaSpinnerSegment& won = Segments[winner];
+    if (won.IsBox())
+        GachaOfflineManager::AddGachaBox(transaction, won.GachaBox, transaction.AnalyticsInfo.currentEnvironment);
+    else
+        transaction.items.emplace_back(won.GetItem(), GetLevel(offer, winner).Amount);
+    return true;
 }
 
 } // namespace game

@@ -10,6 +10,7 @@
 namespace game {
 
 struct ShopOfferInstance;
+struct Transaction;
 
 struct GachaSpinnerLevel {
     static void Describe(engine::Describer<GachaSpinnerLevel>& type);
@@ -21,6 +22,7 @@ struct GachaSpinnerLevel {
 struct GachaSpinnerSegment {
     static void Describe(engine::Describer<GachaSpinnerSegment>& type);
     const std::string& GetItem() const { return Items.front(); }
+    bool IsBox() const { return GetItem() == "gacha"; }
 
     std::vector<std::string> Items; // the first one counts: an inventory id, or "gacha" for a box
     std::string GachaBox;
@@ -38,8 +40,8 @@ struct GachaSpinnerDefinition {
     const GachaSpinnerLevel& GetLevel(const ShopOfferInstance& offer, size_t segment) const {
         return Segments[segment].Levels[GetLevelIndex(offer, segment)];
     }
-    // Draws a segment, for a game that has no backend to decide. None for a wheel without weights.
-    std::optional<size_t> Draw(const ShopOfferInstance& offer) const;
+    // Decides by itself where the wheel stops, and adds the prize to the transaction. False for a wheel without weights.
+    bool Spin(const ShopOfferInstance& offer, Transaction& transaction) const;
 
     std::string ID;
     std::vector<GachaSpinnerSegment> Segments;

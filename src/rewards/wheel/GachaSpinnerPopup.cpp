@@ -14,7 +14,6 @@
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "rewards/gacha/GachaController.h"
-#include "rewards/gacha/GachaOfflineManager.h"
 #include "rewards/wheel/GachaSpinnerFloatyReward.h"
 #include "rewards/wheel/SpinnerOddsPopup.h"
 #include "services/AdvertManager.h"
@@ -36,7 +35,6 @@ using engine::Clock;
 namespace {
 
 constexpr const char* kLoopSound = "ui_BRX_dailySpin_sequence_loop";
-constexpr std::string_view kBox = "gacha";
 
 void StopLoopSound() {
     if (AudioHandler* const audio = AudioHandler::Instance())
@@ -56,7 +54,7 @@ class WheelArt final : public IGetRewardSprite {
 public:
     WheelArt(const GachaSpinner& wheel, const GachaSpinnerSegment& segment) : m_wheel(wheel), m_segment(segment) {}
     std::string ConfigureItemImage(std::string_view itemID, engine::Image& image) const override {
-        if (itemID != kBox)
+        if (!m_segment.IsBox())
             return m_wheel.GetRewardSprites().ConfigureItemImage(itemID, image);
         image.SetSprite(m_wheel.GetRewardSprite(m_segment));
         return {};
@@ -71,6 +69,7 @@ private:
 
 void GachaSpinnerPopup::Describe(engine::Describer<GachaSpinnerPopup>& type) {
     type.Base<Popup>()
+        .Field<&GachaSpinnerPopup::m_title>("m_title")
         .Field<&GachaSpinnerPopup::m_spinnerContainer>("m_spinnerContainer")
         .Field<&GachaSpinnerPopup::m_wheelRoot>("m_wheelRoot")
         .Field<&GachaSpinnerPopup::m_stopRoot>("m_stopRoot")
@@ -123,6 +122,8 @@ void GachaSpinnerPopup::Setup(const ShopOfferInstance& offer, const PurchaseCall
         m_spinner = GachaSpinner::Create(m_offer, *m_spinnerDefinition, *m_wheelRoot);
     if (m_spinner && m_oddsPopup)
         m_oddsPopup->Setup(m_offer, *m_spinnerDefinition, *m_spinner);
+    if (m_title && !offer.ClientInfo.Name.empty())
+        m_title->SetText("<" + offer.ClientInfo.Name + ">");
     const Payment payment = GetPayment();
     GeneralHelpers::Enable(m_adIcon.Get(), payment == Payment::Advert);
     GeneralHelpers::Enable(m_stopRoot.Get(), payment != Payment::Money);
@@ -216,17 +217,10 @@ engine::Routine GachaSpinnerPopup::RequestSpin(std::string source, TransactionEn
 }
 
 std::optional<Transaction> GachaSpinnerPopup::SpinWithoutBackend(TransactionEnvironment environment, bool withPrice) const {
-    const auto segment = m_spinnerDefinition->Draw(m_offer);
-    if (!segment)
-        return {};
     Transaction transaction(TransactionType::GachaSpinner, environment);
     transaction.shopOfferInstanceID = m_offer.OfferInstanceID;
-    transaction.spinnerSegment = int32_t(*segment);
-    const GachaSpinnerSegment& won = m_spinnerDefinition->Segments[*segment];
-    if (won.GetItem() == kBox)
-        GachaOfflineManager::AddGachaBox(transaction, won.GachaBox, environment);
-    else
-        transaction.items.emplace_back(won.GetItem(), m_spinnerDefinition->GetLevel(m_offer, *segment).Amount);
+    if (!m_spinnerDefinition->Spin(m_offer, transaction))
+        return {};
     const Cost cost = withPrice ? m_offer.GetCost() : Cost();
     if (cost.Coins > 0)
         transaction.items.emplace_back(PlayerProfile::ms_SoftCurrencyID, 0, cost.Coins);
@@ -399,6 +393,9 @@ void GachaSpinnerPopup::ApplySpinnerTransaction() {
     ShopManager* const shop = ShopManager::Instance();
     if (!m_iapProduct.empty() && shop) {
         shop->CompleteDelayedTransaction(std::exchange(m_iapProduct, {}), *m_spinnerTransaction);
+        // The receipt is no prize: another spin takes back only those.
+        std::erase_if(m_spinnerTransaction->items,
+                      [&](const InventoryItem& line) { return line.id == m_spinnerTransaction->id; });
     } else if (const auto id = profile->Inventory.ApplyTransaction2(*m_spinnerTransaction)) {
         m_spinnerTransaction->id = *id; // an advert that doubles it names it
     } else {
@@ -430,7 +427,7 @@ void GachaSpinnerPopup::SetupUpgradeAndReward() {
         .m_itemID = won.GetItem(), .m_amount = m_spinnerDefinition->GetLevel(m_offer, segment).Amount, .m_convertedFrom = {}};
     const std::vector<InventoryItem>& lines = m_spinnerTransaction->items;
     const auto line = std::ranges::find_if(lines, [](const InventoryItem& each) { return each.counter.Count() > 0; });
-    if (line != lines.end() && won.GetItem() != kBox) {
+    if (line != lines.end() && !won.IsBox()) {
         item.m_itemID = line->id;
         item.m_amount = int32_t(line->counter.Count());
         const size_t index = size_t(line - lines.begin());
@@ -565,7 +562,7 @@ void GachaSpinnerPopup::Finish() {
     const bool wasDailyGift = m_offer.ClientInfo.OfferType == ShopOfferType::DailyGift && GetPayment() != Payment::Money;
     Popup::Close();
     const GachaSpinnerSegment& won = m_spinnerDefinition->Segments[size_t(m_spinnerTransaction->spinnerSegment)];
-    GachaController* const boxes = won.GetItem() == kBox ? GachaController::Instance() : nullptr;
+    GachaController* const boxes = won.IsBox() ? GachaController::Instance() : nullptr;
     const GachaAssetsManager* const art = GachaAssetsManager::Instance();
     if (boxes && art) // what he has won already comes out of the box now
         boxes->StartRoutine(boxes->TriggerGacha(*m_spinnerTransaction, m_spinnerTransaction->AnalyticsInfo.currentEnvironment,

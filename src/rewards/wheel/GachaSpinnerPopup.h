@@ -73,6 +73,7 @@ private:
     void HoldCurrency(bool hold);
     void SaveEnergy(bool save);
 
+    engine::Ref<engine::Text> m_title;
     engine::Ref<engine::SceneObject> m_spinnerContainer;
     engine::Ref<engine::SceneObject> m_wheelRoot;
     engine::Ref<engine::SceneObject> m_stopRoot;
