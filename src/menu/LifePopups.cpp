@@ -3,6 +3,7 @@
 #include "dance/DanceProgressManager.h"
 #include "match3/rules/Match3Settings.h"
 #include "menu/LifeManager.h"
+#include "menu/MenuController.h"
 #include "menu/UIInteraction.h"
 #include "services/AdvertManager.h"
 #include "services/AudioHandler.h"
@@ -83,7 +84,15 @@ void LifePopups::ShowStatusPopup() {
                                 usesLives ? "<LIVES_POPUP_FULL_BODY>" : "<ENERGY_POPUP_FULL_BODY>", lives->GetHeartSprite(),
                                 PopupType::AmountUnderImage);
     }
-    popup.CreatePopup();
+    popup.AddButtons({{"<LETS_DANCE_BUTTON>", true, Bind<&LifePopups::GoDancing>(this)}});
+    SimplePopup* const shown = popup.CreatePopup();
+    if (shown && !isInfinite)
+        shown->SetAmountText("", lives->GetCurrentLives());
+}
+
+void LifePopups::GoDancing(Popup&) {
+    if (MenuController* const menu = MenuController::Instance())
+        menu->LerpToScreen(MenuScreenType::Play);
 }
 
 void LifePopups::ShowFilling(LifeManager& lives) {
@@ -92,6 +101,7 @@ void LifePopups::ShowFilling(LifeManager& lives) {
     popup.SetupPopupForType(isRapid ? "<LIVES_POPUP_RAPID_REFILLING_TITLE>" : "<LIVES_POPUP_REFILLING_TITLE>",
                             std::string(lives.TimeToNextLifeTerm()), lives.GetHeartSprite(), PopupType::AmountUnderImage);
     popup.SetTimerType(TimerType::Life);
+    popup.AddButtons({{"<LETS_DANCE_BUTTON>", true, Bind<&LifePopups::GoDancing>(this)}});
     m_filling = popup.CreatePopup();
     lives.OnLifeCountChanged().Remove(Bind<&LifePopups::LifeCountChanged>(this));
     lives.OnLifeCountChanged().Add(Bind<&LifePopups::LifeCountChanged>(this));

@@ -20,6 +20,7 @@ public:
 private:
     void ShowFilling(LifeManager& lives);
     void LifeCountChanged();
+    void GoDancing(Popup& popup);
 
     engine::Ref<SimplePopup> m_refill;
     engine::Ref<SimplePopup> m_filling; // follows the number of lives

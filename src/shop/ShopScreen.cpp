@@ -56,6 +56,8 @@ void ShopScreen::Describe(engine::Describer<ShopScreen>& type) {
         .Field<&ShopScreen::m_gachaDealsGroup>("m_gachaDealsGroup")
         .Field<&ShopScreen::m_freeGiftGroup>("m_freeGiftGroup")
         .Field<&ShopScreen::m_coinsGroup>("m_coinsGroup")
+        .Field<&ShopScreen::m_diamondsGroup>("m_diamondsGroup")
+        .Field<&ShopScreen::m_exchangeGroup>("m_exchangeGroup")
         .Field<&ShopScreen::m_noDeals>("m_noDeals")
         .Field<&ShopScreen::m_offlineObjects>("m_offlineObjects")
         .Action("OnEnterScreen", &ShopScreen::OnEnterScreen);
@@ -117,8 +119,9 @@ ShopScreen::PanelPlacement ShopScreen::PanelType(const ShopOfferInstance& offer)
     const ShopPurchaseType purchase = offer.PurchaseType();
     switch (offer.ClientInfo.OfferType) {
     case ShopOfferType::Diamonds:
+        return {&m_packTemplate, &m_diamondsGroup};
     case ShopOfferType::Coins:
-        return {&m_packTemplate, &m_coinsGroup};
+        return {&m_packTemplate, purchase == ShopPurchaseType::IAP ? &m_coinsGroup : &m_exchangeGroup};
     case ShopOfferType::DailyGift:
         return {&m_dailyGiftTemplate, &m_freeGiftGroup};
     case ShopOfferType::DailyDeal:
@@ -184,16 +187,17 @@ void ShopScreen::ShowSections(const ShopOffers& offers) {
     for (const auto& object : m_offlineObjects)
         GeneralHelpers::Enable(object.Get(), isOffline);
     GeneralHelpers::Enable(m_noDeals.Get(), !hasDeals && !isOffline);
-    const auto show = [](const ShopOfferPanelGroup& group, bool isShown) {
-        GeneralHelpers::EnableObject(group.m_section.Get(), isShown);
-    };
-    const auto hasCards = [this](const ShopOfferPanelGroup& group) {
-        return std::ranges::any_of(m_cards, [&](const Card& card) { return card.core && card.placement.group == &group; });
-    };
-    show(m_dailyDealsGroup, hasCards(m_dailyDealsGroup));
-    show(m_gachaDealsGroup, hasCards(m_gachaDealsGroup));
-    show(m_freeGiftGroup, hasCards(m_freeGiftGroup));
-    show(m_coinsGroup, HasType(offers, ShopOfferType::Coins)); // diamonds only help to get coins
+    const bool hasCoins = HasType(offers, ShopOfferType::Coins); // diamonds only help to get them
+    for (const ShopOfferPanelGroup* const group : {&m_dailyDealsGroup, &m_gachaDealsGroup, &m_freeGiftGroup})
+        Show(*group, true);
+    for (const ShopOfferPanelGroup* const group : {&m_coinsGroup, &m_diamondsGroup, &m_exchangeGroup})
+        Show(*group, hasCoins);
+}
+
+void ShopScreen::Show(const ShopOfferPanelGroup& group, bool mayBeShown) {
+    const bool hasCards =
+        std::ranges::any_of(m_cards, [&](const Card& card) { return card.core && card.placement.group == &group; });
+    GeneralHelpers::EnableObject(group.m_section.Get(), mayBeShown && hasCards);
 }
 
 engine::Routine ShopScreen::LayOut() {
@@ -222,7 +226,7 @@ void ShopScreen::ScrollToSection(ShopOfferType type) {
     else if (type == ShopOfferType::DailyGift)
         group = &m_freeGiftGroup;
     else if (type == ShopOfferType::Coins)
-        group = &m_coinsGroup;
+        group = m_coinsGroup.m_section && m_coinsGroup.m_section->GetObject().IsActiveSelf() ? &m_coinsGroup : &m_exchangeGroup;
     if (group && group->m_section)
         ScrollTo(group->m_tab.Get(), *group->m_section);
 }

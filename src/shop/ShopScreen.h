@@ -49,6 +49,7 @@ private:
     void Repopulate(const ShopOffers& offers);
     void AddCard(const ShopOfferInstance& offer);
     void ShowSections(const ShopOffers& offers);
+    void Show(const ShopOfferPanelGroup& group, bool mayBeShown);
     engine::Routine LayOut();
     bool OstrelIDAvailable();
     void ScrollTo(engine::Toggle* tab, const engine::RectTransform& target);
@@ -65,6 +66,8 @@ private:
     ShopOfferPanelGroup m_gachaDealsGroup;
     ShopOfferPanelGroup m_freeGiftGroup;
     ShopOfferPanelGroup m_coinsGroup;
+    ShopOfferPanelGroup m_diamondsGroup;
+    ShopOfferPanelGroup m_exchangeGroup; // coins for diamonds
     engine::Ref<engine::SceneObject> m_noDeals;
     std::vector<engine::Ref<engine::SceneObject>> m_offlineObjects;
 

@@ -218,6 +218,34 @@ protected:
     ~Calls() override { std::filesystem::remove_all(serverFolder); }
 };
 
+TEST_F(Calls, ADealThatWasBoughtStaysForTheDay) {
+    StartGame();
+    Gain("coins", 400);
+    ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    const auto offers = std::make_shared<GetShopOffersOutput>();
+    const auto getIDs = [&] {
+        Run(manager->GetShopOffers("v", offers));
+        std::vector<std::string> ids;
+        for (const auto& offer : offers->m_response.Offers.value())
+            ids.push_back(offer.OfferInstanceID.value());
+        return ids;
+    };
+    const std::vector<std::string> before = getIDs();
+    int bought = 0;
+    for (const auto& offer : offers->m_response.Offers.value()) {
+        if (offer.Items->at(0).Type != "CatalogueItem")
+            continue;
+        Transaction purchase(TransactionType::ShopItem, TransactionEnvironment::Shop);
+        purchase.shopOfferInstanceID = *offer.OfferInstanceID;
+        purchase.items.emplace_back("coins", 0, 100);
+        purchase.items.emplace_back(*offer.Items->at(0).Id, 1);
+        bought += Profile().Inventory.ApplyTransaction(purchase);
+    }
+    EXPECT_GT(bought, 0);
+    ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    EXPECT_EQ(getIDs(), before);
+}
+
 TEST_F(Calls, FeaturesAskAndTheServerAnswers) {
     StartGame();
     manager->InitialiseAnalytics();

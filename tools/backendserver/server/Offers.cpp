@@ -40,11 +40,19 @@ bool IsOwned(const Json& offer, const Player& player) {
     return item["Type"].GetText() == "CatalogueItem" && owned != player.items.end() && owned->second.Gained.value_or(0) > 0;
 }
 
-// The deals change every day, in an order of their own for each player.
-std::vector<const Json*> ChooseDeals(const Json& shop, const Player& player, int64_t day) {
+bool WasBoughtSince(const Json& offer, const Player& player, int64_t time) {
+    return std::ranges::any_of(offer["Instances"].GetItems(), [&](const Json& instance) {
+        const auto found = player.purchases.find(instance["OfferInstanceID"].GetText());
+        return found != player.purchases.end() && std::ranges::any_of(found->second, [&](int64_t when) { return when >= time; });
+    });
+}
+
+// The deals change every day, in an order of their own for each player. What was bought today stays among them.
+std::vector<const Json*> ChooseDeals(const Json& shop, const Player& player, int64_t startOfDay) {
+    const int64_t day = startOfDay / kDay;
     std::vector<const Json*> deals;
     for (const Json& offer : shop["offers"].GetItems())
-        if (offer["DailyDeal"].GetBool() && !IsOwned(offer, player))
+        if (offer["DailyDeal"].GetBool() && (!IsOwned(offer, player) || WasBoughtSince(offer, player, startOfDay)))
             deals.push_back(&offer);
     std::ranges::sort(deals, {}, [&](const Json* offer) {
         return HashAsHex(fmt::format("{} {} {}", day, player.id, (*offer)["OfferID"].GetText()));
@@ -125,7 +133,7 @@ std::string Server::GetShopOffers(Call& call) {
     const auto input = call.Read<rest::GetShopOffersBodyV2>();
     const Json shop = ReadSettings(m_settings.economy / "Shop.json");
     const int64_t startOfDay = GetStartOfDay(input.TimezoneOffset);
-    const std::vector<const Json*> deals = ChooseDeals(shop, *call.player, startOfDay / kDay);
+    const std::vector<const Json*> deals = ChooseDeals(shop, *call.player, startOfDay);
     const auto untilTomorrow = int32_t(ToClientSeconds(startOfDay + kDay - GetTime()));
     rest::GetShopOffersSuccessV2 reply{std::vector<rest::ShopOfferInstanceV2>(), untilTomorrow, untilTomorrow,
                                        int32_t(ToClientSeconds(kDay)), untilTomorrow};
