@@ -1,5 +1,6 @@
 #include "shop/StorePurchases.h"
 
+#include "framework/TimeUtil.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "rewards/wheel/GachaSpinnerDefinition.h"
@@ -58,6 +59,11 @@ std::optional<Transaction> MakeTransaction(const StorePurchase& purchase, Transa
     for (InventoryItem& line : transaction.items)
         line.counter.purchased = line.counter.gained;
     return transaction;
+}
+
+void GiveGoods(PlayerProfile& profile, const Transaction& transaction) {
+    if (profile.Inventory.ApplyTransaction(transaction))
+        profile.LatestIapTime = TimeUtil::GetUnixTimestampNow();
 }
 
 std::string_view GetMessage(PurchaseFailureReason reason) {
@@ -172,7 +178,7 @@ void StorePurchases::Give(const StorePurchase& purchase, std::shared_ptr<IAPEven
         request->DelayTransaction(purchase.productID, *transaction);
     } else {
         request->Notifier(*transaction);
-        PlayerManager::CurrentProfile()->Inventory.ApplyTransaction(*transaction);
+        GiveGoods(*PlayerManager::CurrentProfile(), *transaction);
         StartRoutine(ConfirmOnceSaved(purchase));
     }
     request->Success = true;
@@ -222,7 +228,7 @@ void StorePurchases::CompleteDelayedTransaction(const std::string& productID, co
     const StorePurchase purchase = *paid;
     m_unclaimed.erase(paid);
     if (!HasArrived(purchase))
-        profile->Inventory.ApplyTransaction(transaction);
+        GiveGoods(*profile, transaction);
     StartRoutine(ConfirmOnceSaved(purchase));
 }
 

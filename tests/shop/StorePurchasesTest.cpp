@@ -124,10 +124,12 @@ TEST_F(StorePurchasesTest, PaymentsMayFailAndComeLate) {
     for (const Case& each : cases) {
         SCOPED_TRACE(each.manner);
         engine::Preferences::SetText("TestStore", each.manner);
+        PlayerManager::CurrentProfile()->LatestIapTime = 0;
         const auto purchase = Buy(each.product);
         Wait(9);
         EXPECT_EQ(purchase->Success, each.succeeds);
         EXPECT_EQ(GetCoins(), coins + each.atOnce);
+        EXPECT_EQ(PlayerManager::CurrentProfile()->LatestIapTime != 0, each.succeeds);
         engine::DestroyEverything();
         StartGame();
         Wait(0.3);
