@@ -4,7 +4,8 @@
     tools/makers/levels/balance.py Chapter1 [LEVEL...] [--games 2000] [--levelsim build/dev/bin/levelsim]
 
 Levels are counted as the story counts them within the chapter, from 1. Their player has learnt the dance steps that the story
-has taught by then. What the economy wants is in docs/levels.md."""
+has taught by then. What the economy wants is in docs/levels.md. Where one move more is too much and one less too few, the level
+asks for some more or fewer tiles of its first colour."""
 import argparse
 import pathlib
 import re
@@ -14,11 +15,13 @@ POOLS = pathlib.Path(__file__).resolve().parents[3] / "content/packed/updater-bu
 CHAPTERS = ["Chapter1", "Chapter2", "Chapter3", "Chapter4"]
 CURVE = [(1, 98), (8, 88), (20, 76), (60, 66), (120, 60), (189, 55)]  # level of the story, wins in a hundred
 HARD_LEVEL = 14  # fewer
-ROUNDS = 7
+NEAR_ENOUGH = 1.5
+MOVE, TILE = 6, 2  # what one more, or one less to collect, is worth
+MOST_TILES = 5  # more or fewer: the level stays what it is
 
 
 def read_recipes(pool):
-    return re.findall(r"<Recipe [^>]*>", (POOLS / f"{pool}.XML").read_text())
+    return re.findall(r"<Recipe .*?</Recipe>", (POOLS / f"{pool}.XML").read_text(), re.DOTALL)
 
 
 def wanted(number, recipe):
@@ -30,36 +33,43 @@ def wanted(number, recipe):
     raise ValueError(number)
 
 
-def write(pool, values):
-    """Values are the attributes to set, by level."""
-    file = POOLS / f"{pool}.XML"
-    level = 0
+class Level:
+    def __init__(self, options, number):
+        self.options, self.number = options, number
+        self.recipe = read_recipes(options.pool)[number - 1]
 
-    def change(match):
-        nonlocal level
-        level += 1
-        recipe = match[0]
-        for name, value in values.get(level, {}).items():
-            recipe = re.sub(rf'{name}="[^"]*"', f'{name}="{value}"', recipe)
-        return recipe
+    def get(self, name):
+        found = re.search(rf'{name}[:=]"?(\d+)', self.recipe)
+        return int(found[1]) if found else None
 
-    file.write_text(re.sub(r"<Recipe [^>]*>", change, file.read_text()))
+    def set(self, name, value):
+        changed = re.sub(rf'({name}[:=]"?)[\d,]*\d', rf"\g<1>{value}", self.recipe, count=1)
+        file = POOLS / f"{self.options.pool}.XML"
+        file.write_text(file.read_text().replace(self.recipe, changed))
+        self.recipe = changed
 
+    def play(self):
+        """Wins in a hundred and fitting stars."""
+        command = [self.options.levelsim, self.options.pool, str(self.number), "--games", str(self.options.games)]
+        row = subprocess.run(command, check=True, capture_output=True, text=True).stdout.splitlines()[1].split()
+        return float(row[2]), row[-1]
 
-def play(levelsim, pool, games):
-    """Wins in a hundred and fitting stars, by level."""
-    rows = subprocess.run([levelsim, pool, "--all", "--games", str(games)], check=True, capture_output=True, text=True).stdout
-    fields = [line.split() for line in rows.splitlines()[1:-1]]
-    return {int(each[0]): (float(each[2]), each[-1]) for each in fields}
-
-
-def choose_next(rates, moves, target):
-    """More moves win more often, so what fits lies between too few and too many."""
-    too_few = max((m for m, rate in rates.items() if rate <= target), default=0)
-    too_many = min((m for m, rate in rates.items() if rate > target), default=100)
-    # A move is worth four to ten wins in a hundred.
-    step = round((target - rates[moves]) / 6) or (1 if target > rates[moves] else -1)
-    return min(max(moves + step, too_few + 1), too_many - 1) if too_many - too_few > 1 else moves
+    def search(self, name, worth, allowed, target):
+        """Leaves the value that wins nearest to the target and returns its wins. One more is worth that many of them."""
+        sign = 1 if worth > 0 else -1
+        rates = {}
+        ease = self.get(name) * sign  # more of it wins more often, so what fits lies between too little and too much
+        while ease not in rates and ease * sign in allowed:
+            self.set(name, ease * sign)
+            rates[ease] = self.play()[0]
+            too_little = max((e for e, rate in rates.items() if rate <= target), default=-1000)
+            too_much = min((e for e, rate in rates.items() if rate > target), default=1000)
+            if too_much - too_little > 1:
+                step = round((target - rates[ease]) / abs(worth)) or (1 if target > rates[ease] else -1)
+                ease = min(max(ease + step, too_little + 1), too_much - 1)
+        best = min(rates, key=lambda e: abs(rates[e] - target))
+        self.set(name, best * sign)
+        return rates[best]
 
 
 def main():
@@ -70,24 +80,17 @@ def main():
     parser.add_argument("--levelsim", default="build/dev/bin/levelsim")
     options = parser.parse_args()
 
-    recipes = read_recipes(options.pool)
     before = sum(len(read_recipes(pool)) for pool in CHAPTERS[: CHAPTERS.index(options.pool)])
-    levels = options.levels or range(1, len(recipes) + 1)
-    targets = {level: wanted(before + level, recipes[level - 1]) for level in levels}
-    moves = {level: int(re.search(r'overrideMoves="(\d+)"', recipes[level - 1])[1]) for level in levels}
-    tried = {level: {} for level in levels}
-    for _ in range(ROUNDS):
-        rates = play(options.levelsim, options.pool, options.games)
-        for level in levels:
-            tried[level][moves[level]] = rates[level][0]
-            moves[level] = choose_next(tried[level], moves[level], targets[level])
-        write(options.pool, {level: {"overrideMoves": moves[level]} for level in levels})
-    best = {level: min(tried[level], key=lambda m: abs(tried[level][m] - targets[level])) for level in levels}
-    write(options.pool, {level: {"overrideMoves": best[level]} for level in levels})
-    stars = play(options.levelsim, options.pool, options.games)
-    write(options.pool, {level: {"stars": stars[level][1]} for level in levels})
-    for level in levels:
-        print(f"{level:3} {best[level]:3} moves {tried[level][best[level]]:5.1f} % for {targets[level]:.0f}, stars {stars[level][1]}")
+    for number in options.levels or range(1, len(read_recipes(options.pool)) + 1):
+        level = Level(options, number)
+        target = wanted(before + number, level.recipe)
+        wins = level.search("overrideMoves", MOVE, range(1, 100), target)
+        tiles = level.get("T1")
+        if tiles and abs(wins - target) > NEAR_ENOUGH:
+            level.search("T1", -TILE, range(tiles - MOST_TILES, tiles + MOST_TILES + 1), target)
+        wins, stars = level.play()
+        level.set("stars", stars)
+        print(f"{number:3} {level.get('overrideMoves'):3} moves {wins:5.1f} % for {target:.0f}, stars {stars}", flush=True)
 
 
 if __name__ == "__main__":
