@@ -102,7 +102,7 @@ void LifeManager::GetLivesData() {
     if (m_awaitsInventory)
         return;
     m_currentLifeCount = profile->GetLives();
-    m_regenStartTime = GetSavedStart(*profile);
+    m_regenStartTime = std::min(GetSavedStart(*profile), GetNow()); // the clock may have been ahead
     if (m_regenStartTime != 0) {
         Regenerate(*profile);
     } else { // the first run

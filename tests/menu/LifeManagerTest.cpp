@@ -121,6 +121,12 @@ TEST_F(LifeManagerTest, LivesComeBackWhileThePlayerIsAway) {
     EXPECT_THAT(TakeTransactions(), ElementsAre(TransactionType::NaturalLife));
 }
 
+TEST_F(LifeManagerTest, AClockThatWasAheadCostsOneLifesTimeAtMost) {
+    Start(3, -1000 * kRate);
+    EXPECT_EQ(manager->GetRemainingTime(), kRate);
+    EXPECT_EQ(profile->RegenerationStartTime, Now());
+}
+
 TEST_F(LifeManagerTest, LivesComeBackWhileThePlayerWatches) {
     Start(5);
     EXPECT_TRUE(manager->ReduceLife(1, TransactionEnvironment::Match3));

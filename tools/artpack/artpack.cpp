@@ -86,6 +86,18 @@ Json ToList(std::initializer_list<double> values) {
     return list;
 }
 
+// Whether nothing is seen through what lies between the slices.
+bool HasSolidMiddle(const Bitmap& picture, const SpriteRecipe& recipe) {
+    const engine::Vector4 slices = recipe.slices * recipe.detail; // top, right, bottom, left
+    const int right = picture.GetWidth() - int(slices.y), top = picture.GetHeight() - int(slices.x);
+    constexpr float kSolid = 254.5f / 255;
+    for (int y = int(slices.z); y < top; ++y)
+        for (int x = int(slices.w); x < right; ++x)
+            if (picture.At(x, y).a < kSolid)
+                return false;
+    return true;
+}
+
 Json Describe(const PaintedSprite& sprite, const SpriteRecipe& recipe) {
     const double detail = recipe.detail;
     const Bitmap::Bounds& part = sprite.part;
@@ -101,6 +113,8 @@ Json Describe(const PaintedSprite& sprite, const SpriteRecipe& recipe) {
         json.Set("tiles", true);
     if (recipe.hollow)
         json.Set("hollow", true);
+    else if (recipe.slices != engine::Vector4(0) && HasSolidMiddle(sprite.picture, recipe))
+        json.Set("solid", true);
     return json;
 }
 

@@ -1,18 +1,21 @@
 #include "engine/canvas/CanvasRenderer.h"
 
 #include "engine/canvas/Canvas.h"
-#include "engine/canvas/Graphic.h"
+#include "engine/canvas/Image.h"
 #include "engine/canvas/Mask.h"
 #include "engine/core/RectTransform.h"
+#include "engine/display/AtlasPage.h"
 #include "engine/display/Batcher.h"
 #include "engine/display/Camera.h"
 #include "engine/display/Screen.h"
+#include "engine/display/SpriteLibrary.h"
 #include "engine/display/Window.h"
 
 #include <algorithm>
 #include <climits>
 #include <glm/ext/matrix_clip_space.hpp>
 #include <glm/gtc/matrix_inverse.hpp>
+#include <optional>
 
 namespace engine {
 
@@ -24,7 +27,60 @@ Rect Move(const Rect& area, const Matrix4& canvas) {
     return {low.x, low.y, area.width * canvas[0].x, area.height * canvas[1].y};
 }
 
+Rect GetBounds(const CanvasMesh& mesh, const Matrix4& place) {
+    Vector2 low(1e9f), high(-1e9f);
+    for (const CanvasVertex& vertex : mesh.GetVertices()) {
+        const Vector2 point = place * Vector4(vertex.position, 1);
+        low = glm::min(low, point);
+        high = glm::max(high, point);
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+bool Contains(const Rect& area, const Rect& part) {
+    return area.x <= part.x && part.Right() <= area.Right() && area.y <= part.y && part.Top() <= area.Top();
+}
+
+// The middle one of its nine parts, or all of a plain rectangle.
+std::optional<Rect> FindSolidPart(const Image& image, const CanvasMesh& mesh) {
+    constexpr size_t kCorners = 4;
+    const size_t parts = mesh.GetVertices().size() / kCorners;
+    const std::string_view sprite = image.GetSprite().GetName();
+    if (sprite.empty() ? parts != 1 : parts != 9 || GetMiddle(sprite) != SpriteMiddle::Solid)
+        return std::nullopt;
+    const CanvasVertex* const corners = &mesh.GetVertices()[parts / 2 * kCorners];
+    const Vector2 size = corners[2].position - corners[0].position;
+    return Rect{corners[0].position.x, corners[0].position.y, size.x, size.y};
+}
+
 } // namespace
+
+CanvasRenderer::Cover CanvasRenderer::FindCover() {
+    constexpr float kSmallest = 400; // units each way: others hide little
+    Cover cover;
+    for (Canvas* canvas : Canvas::GetVisible()) {
+        if (canvas->GetSpace() != Canvas::Space::Overlay)
+            continue;
+        for (const DrawnGraphic& drawn : canvas->GetGraphics()) {
+            Graphic& graphic = *drawn.graphic;
+            const Vector2 size = graphic.GetRect().GetSize();
+            if (size.x < kSmallest || size.y < kSmallest || &graphic.GetType() != &TypeOf<Image>() ||
+                drawn.role != DrawnGraphic::Role::Picture || drawn.clip || drawn.maskDepth || graphic.m_material ||
+                graphic.m_colour.a * graphic.m_tint.a * drawn.alpha < 1)
+                continue;
+            const CanvasMesh& mesh = graphic.GetMesh();
+            const std::optional<Rect> part = FindSolidPart(static_cast<const Image&>(graphic), mesh);
+            const Matrix4& place = graphic.GetTransform().GetWorldMatrix();
+            if (!part || place[0].x <= 0 || place[1].y <= 0 || place[0].y != 0 || place[1].x != 0)
+                continue;
+            const Rect area = Move(*part, place);
+            if (area.width * area.height > cover.area.width * cover.area.height &&
+                AtlasPage::Expect(mesh.GetSections().front().texture))
+                cover = {&graphic, area};
+        }
+    }
+    return cover;
+}
 
 void CanvasRenderer::AddMask(Batcher& batcher, Graphic& graphic, const Matrix4& place) {
     if (!graphic.m_maskItem)
@@ -32,7 +88,7 @@ void CanvasRenderer::AddMask(Batcher& batcher, Graphic& graphic, const Matrix4& 
     batcher.BeginMask(*graphic.m_maskItem, graphic.GetMesh(), place);
 }
 
-int CanvasRenderer::AddGraphics(Batcher& batcher, Canvas& canvas, int order, const Matrix4* fromWorld) {
+int CanvasRenderer::AddGraphics(Batcher& batcher, Canvas& canvas, int order, Cover& cover, const Matrix4* fromWorld) {
     const auto getPlace = [&](const Component& component) {
         const Matrix4& world = component.GetTransform().GetWorldMatrix();
         return fromWorld ? *fromWorld * world : world;
@@ -60,9 +116,15 @@ int CanvasRenderer::AddGraphics(Batcher& batcher, Canvas& canvas, int order, con
         } else if (drawn.role == DrawnGraphic::Role::EndMask) {
             batcher.EndMask();
         } else {
+            const CanvasMesh& mesh = graphic.GetMesh();
+            const Matrix4& place = getPlace(graphic);
+            if (&graphic == cover.graphic)
+                cover = {}; // what follows lies in front of it
+            if (cover.graphic && Contains(cover.area, GetBounds(mesh, place)))
+                continue;
             Colour tint = graphic.m_tint;
             tint.a *= drawn.alpha;
-            batcher.Add(graphic.m_batchItem, graphic.GetMesh(), getPlace(graphic), tint, material);
+            batcher.Add(graphic.m_batchItem, mesh, place, tint, material);
         }
     }
     return next;
@@ -74,11 +136,12 @@ void CanvasRenderer::DrawOverlays() {
     static auto* batcher = new Batcher;
     const Vector2 size = Screen::GetSize();
     batcher->Begin(glm::ortho(0.f, size.x, 0.f, size.y, -10000.f, 10000.f), {0, 0, size.x, size.y});
+    Cover cover = FindCover();
     for (int order = 0; order != INT_MAX;) {
         int next = INT_MAX;
         for (Canvas* canvas : Canvas::GetVisible())
             if (canvas->GetSpace() == Canvas::Space::Overlay)
-                next = std::min(next, AddGraphics(*batcher, *canvas, order));
+                next = std::min(next, AddGraphics(*batcher, *canvas, order, cover));
         order = next;
     }
     batcher->Draw();
@@ -87,6 +150,7 @@ void CanvasRenderer::DrawOverlays() {
 void CanvasRenderer::DrawInWorld(const Camera& camera, const Matrix4& view) {
     constexpr Rect kEverything{-1e9f, -1e9f, 2e9f, 2e9f};
     static auto* batcher = new Batcher;
+    Cover none;
     for (Canvas* canvas : Canvas::GetVisible()) {
         if (canvas->GetSpace() != Canvas::Space::World || !(camera.layers >> canvas->GetObject().GetLayer() & 1))
             continue;
@@ -94,7 +158,7 @@ void CanvasRenderer::DrawInWorld(const Camera& camera, const Matrix4& view) {
         const Matrix4 fromWorld = glm::affineInverse(place);
         batcher->Begin(view * place, kEverything);
         for (int order = 0; order != INT_MAX;)
-            order = AddGraphics(*batcher, *canvas, order, &fromWorld);
+            order = AddGraphics(*batcher, *canvas, order, none, &fromWorld);
         batcher->Draw();
     }
 }

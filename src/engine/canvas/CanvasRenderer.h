@@ -17,10 +17,17 @@ public:
     static void DrawInWorld(const Camera& camera, const Matrix4& view);
 
 private:
+    // A large picture that nothing is seen through, such as a popup's panel, and what it hides of the screen.
+    struct Cover {
+        const Graphic* graphic = nullptr;
+        Rect area;
+    };
+    static Cover FindCover();
     static void AddMask(Batcher& batcher, Graphic& graphic, const Matrix4& place);
     // Those whose material has this order. Returns the next higher one that it met. The matrix takes places in the world to where
     // the batcher works: none when it works in the world.
-    static int AddGraphics(Batcher& batcher, Canvas& canvas, int order, const Matrix4* fromWorld = nullptr);
+    // What lies wholly behind the cover is left out.
+    static int AddGraphics(Batcher& batcher, Canvas& canvas, int order, Cover& cover, const Matrix4* fromWorld = nullptr);
 };
 
 } // namespace engine

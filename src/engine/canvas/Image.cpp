@@ -175,7 +175,7 @@ void Image::BuildGrid(CanvasMesh& mesh) const {
     else if (m_fill == Fill::Vertical)
         y.shownTo = place.y + place.height * m_fillAmount;
 
-    const bool isHollow = m_mode != Mode::Simple && IsHollow(m_sprite.GetName());
+    const bool isHollow = m_mode != Mode::Simple && GetMiddle(m_sprite.GetName()) == SpriteMiddle::Hollow;
     const uint32_t colour = PackColour(GetColour());
     VisitPieces(y, [&](const Piece& row) {
         VisitPieces(x, [&](const Piece& column) {

@@ -125,9 +125,14 @@ void RegisterSprites() {
     SetAssetLoader<Sprite>(&LoadSprite);
 }
 
-bool IsHollow(std::string_view sprite) {
+SpriteMiddle GetMiddle(std::string_view sprite) {
+    if (sprite.empty())
+        return SpriteMiddle::Solid; // a plain rectangle
     const auto found = GetIndex().sprites.find(sprite);
-    return found != GetIndex().sprites.end() && (*found->second.sprite)["hollow"].GetBool();
+    if (found == GetIndex().sprites.end())
+        return SpriteMiddle::Seen;
+    const Json& json = *found->second.sprite;
+    return json["hollow"].GetBool() ? SpriteMiddle::Hollow : json["solid"].GetBool() ? SpriteMiddle::Solid : SpriteMiddle::Seen;
 }
 
 const Sprite& GetMissingSprite() {

@@ -10,8 +10,9 @@ class Sprite;
 // PNG or WebP file by its path in the content folder. Sizes are known at once; pixels are read when they are drawn.
 void RegisterSprites();
 
-// Whether nothing is seen of its middle when it is sliced, so that the middle need not be drawn.
-bool IsHollow(std::string_view sprite);
+// What the middle of a sliced sprite is like: nothing is seen of a hollow one, and nothing through a solid one.
+enum class SpriteMiddle : uint8_t { Seen, Hollow, Solid };
+SpriteMiddle GetMiddle(std::string_view sprite);
 
 // What is shown in place of a sprite that does not exist.
 const Sprite& GetMissingSprite();

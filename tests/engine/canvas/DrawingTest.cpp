@@ -1,4 +1,5 @@
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/CanvasTypes.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Mask.h"
@@ -80,6 +81,27 @@ TEST_F(CanvasDrawing, CountsTheLayersOfOneFrame) {
     EXPECT_NEAR(engine::GraphicsDevice::GetCounters().layers, 2.5, 0.05);
     EXPECT_EQ(Draw()[0], 'r') << "the next one is a picture again";
     EXPECT_EQ(engine::GraphicsDevice::GetCounters().layers, 0);
+}
+
+TEST_F(CanvasDrawing, WhatASolidPictureHidesCostsNothing) {
+    const auto& pictures = test::LoadSceneText(R"({"name": "Screen", "rect": "stretch", "Canvas": {}, "children": [
+        {"rect": {"anchor": "stretch", "margins": 100}, "Image": {"colour": "#0000FF"}},
+        {"rect": "stretch", "CanvasGroup": {}, "Image": {"colour": "#FF0000"}},
+        {"rect": {"anchor": "stretch-right", "width": 480}, "Image": {"colour": "#0000FF"}}]})")
+                               .GetRoots()[0]
+                               ->GetChildren();
+    const auto countLayers = [&] {
+        engine::GraphicsDevice::CountLayers();
+        Draw();
+        return engine::GraphicsDevice::GetCounters().layers;
+    };
+    EXPECT_EQ(Draw(), "rrb");
+    EXPECT_NEAR(countLayers(), 1.25, 0.05);
+    pictures[1]->GetComponent<engine::CanvasGroup>()->SetAlpha(0.5f);
+    EXPECT_NEAR(countLayers(), 2.05, 0.1) << "now it is seen through";
+    pictures[1]->GetComponent<engine::CanvasGroup>()->SetAlpha(1);
+    pictures[0]->FindRect()->SetSize({4000, 4000});
+    EXPECT_NEAR(countLayers(), 2.25, 0.05) << "now it reaches beyond";
 }
 
 TEST_F(CanvasDrawing, GoesOnWhenTheDeviceHasForgottenEverything) {
