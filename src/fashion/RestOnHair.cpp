@@ -15,8 +15,9 @@ constexpr float kMiddle = 0.115f;    // of the head, above its bone
 constexpr float kChest = 0.085f;     // its middle, below the bone of the neck
 constexpr float kEyes = 0.14f;       // what lies above them rests on the hair
 constexpr float kReach = 0.5f;       // beyond all hair and cloth
-constexpr float kGap = 0.002f;       // below the jewel
+constexpr float kGap = 0.004f;       // below the jewel
 constexpr float kFree = 0.004f;      // what stands out that far, such as a feather, only follows the rest
+constexpr float kLoose = 0.09f;      // what hangs that far from the head, such as a ponytail, falls over the jewel
 constexpr float kSoftness = 0.0006f; // square of the distance over which the jewel bends
 
 struct Push {
@@ -33,7 +34,7 @@ std::vector<Push> FindPushes(const engine::Mesh& jewel, const engine::Mesh& belo
         const Vector3 outwards = (place - middle) / height;
         const auto hit = rays.Cast(middle + outwards * kReach, -outwards, kReach);
         const float depth = hit ? kReach - hit->distance + kGap - height : 0;
-        if (depth > -kFree)
+        if (depth > -kFree && depth < kLoose)
             pushes.push_back({place, outwards * std::max(depth, 0.f)});
     }
     return pushes;

@@ -26,6 +26,9 @@ out vec3 v_place;
 out vec3 v_normal;
 out vec4 v_colour;
 out vec2 v_uv;
+#ifdef HAIR
+out vec3 v_up; // of the head
+#endif
 
 #ifdef SKINNED
 vec3 GiveWay(vec3 place) {
@@ -58,6 +61,13 @@ void main() {
     v_place = (u_world * place).xyz;
     v_normal = mat3(u_world) * a_normal;
 #endif
+#ifdef HAIR
+#ifdef SKINNED
+    v_up = vec3(rows[0].y, rows[1].y, rows[2].y);
+#else
+    v_up = u_world[1].xyz;
+#endif
+#endif
     v_colour = a_colour;
     v_uv = a_uv;
     gl_Position = u_matrix * vec4(v_place, 1);
@@ -83,6 +93,9 @@ in vec3 v_place;
 in vec3 v_normal;
 in vec4 v_colour;
 in vec2 v_uv;
+#ifdef HAIR
+in vec3 v_up;
+#endif
 out vec4 o_colour;
 
 const vec3 kRimDirection = vec3(0.667, 0.477, -0.572);
@@ -106,6 +119,16 @@ vec3 Glitter(float amount) {
     return u_keyColour.rgb * amount * smoothstep(0.85, 1.0, flash);
 }
 
+#ifdef HAIR
+// Light runs around the head as a band.
+float Band(vec3 normal, vec3 halfway) {
+    vec3 up = normalize(v_up);
+    vec3 along = normalize(up - normal * dot(up, normal) - normal * 0.06);
+    float across = dot(along, halfway);
+    return pow(max(1.0 - across * across, 0.0), 40.0) * clamp(dot(normal, halfway) * 1.6, 0.0, 1.0);
+}
+#endif
+
 vec3 Shade(vec3 colour, float gloss) {
     vec3 normal = normalize(gl_FrontFacing ? v_normal : -v_normal);
     vec3 eye = normalize(-v_place);
@@ -123,6 +146,9 @@ vec3 Shade(vec3 colour, float gloss) {
         gloss = 0.0;
     }
     vec3 result = colour * light;
+#ifdef HAIR
+    result += (colour + 0.08) * u_keyColour.rgb * (0.55 * Band(normal, normalize(u_keyDirection.xyz + eye)));
+#endif
 #ifdef SKIN
     if (gloss < 0.4) { // eyes and lips lie on the skin but do not glow like it
         float band = clamp(1.0 - abs(towards + 0.05) * 1.5, 0.0, 1.0); // light that has travelled through the skin
@@ -176,10 +202,11 @@ struct Named {
 };
 
 std::span<Named> GetShaders() {
-    static auto* shaders = new std::array<Named, 6>{{
+    static auto* shaders = new std::array<Named, 7>{{
         {"Scenery", {kVertexShader, kFragmentShader}, {kVertexShader, kFragmentShader, "SKINNED"}},
         {"Character", {kVertexShader, kFragmentShader, "CHARACTER"}, {kVertexShader, kFragmentShader, "CHARACTER SKINNED"}},
         {"Skin", {kVertexShader, kFragmentShader, "CHARACTER SKIN"}, {kVertexShader, kFragmentShader, "CHARACTER SKIN SKINNED"}},
+        {"Hair", {kVertexShader, kFragmentShader, "CHARACTER HAIR"}, {kVertexShader, kFragmentShader, "CHARACTER HAIR SKINNED"}},
         {"Unlit", {kVertexShader, kFragmentShader, "UNLIT"}, {kVertexShader, kFragmentShader, "UNLIT SKINNED"}},
         {"Light", {kVertexShader, kFragmentShader, "UNLIT LIGHT"}, {kVertexShader, kFragmentShader, "UNLIT LIGHT SKINNED"}},
         {"Water", {kVertexShader, kFragmentShader, "WATER"}, {kVertexShader, kFragmentShader, "WATER SKINNED"}},

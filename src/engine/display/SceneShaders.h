@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Materials name them: "Scenery", "Character", "Skin", "Unlit", "Light" and "Water". Any other name gives "Scenery".
+// Materials name them: "Scenery", "Character", "Skin", "Hair", "Unlit", "Light" and "Water". Any other name gives "Scenery".
 Shader& FindSceneShader(std::string_view name, bool isSkinned);
 bool HasSceneShader(std::string_view name);
 

@@ -47,7 +47,7 @@ std::vector<Ware> HairSalon() {
                      {.128f, 1.16f, -.090f}},
                     {.024f, .036f, .036f, .038f, .040f, .038f, .016f}}},
          .back = LongHair{1.065f},
-         .triangles = 2100});
+         .triangles = 6300});
     Add(w, true, "N002", "Ballet Bun", HairStyle::TiedBack, {},
         {.locks = {rolled(1), tendril}, .buns = {{{0, 1.655f, -.035f}, {.066f, .052f, .064f}}}});
     Add(w, true, "N003", "Bob with a Fringe", HairStyle::Loose, {.cost = 400, .level = 5},
@@ -61,7 +61,7 @@ std::vector<Ware> HairSalon() {
                     {.03f, .030f, .031f, .030f, .010f}}},
          .fringe = true,
          .bobEnd = 1.318f,
-         .triangles = 2100});
+         .triangles = 6300});
     Add(w, true, "N004", "High Ponytail", HairStyle::TiedBack, {.cost = 500, .level = 9},
         {.volume = .011f,
          .locks = {rolled(1),
@@ -90,7 +90,7 @@ std::vector<Ware> HairSalon() {
                       {.090f, 1.20f, .112f},
                       {.078f, 1.11f, .122f}},
                      .033f}},
-         .triangles = 2200});
+         .triangles = 6600});
     Add(w, true, "N006", "Pixie", HairStyle::Loose, {.cost = 450, .level = 7},
         {.volume = .012f,
          .side = .124f,
@@ -105,7 +105,7 @@ std::vector<Ware> HairSalon() {
                    {{{-.060f, 1.588f, .070f}, {-.095f, 1.545f, .085f}, {-.116f, 1.500f, .070f}}, {.020f, .022f, .005f}, false},
                    {{{.118f, 1.49f, .050f}, {.122f, 1.455f, .056f}, {.117f, 1.425f, .060f}}, {.014f, .012f, .004f}}}});
     Add(w, true, "N007", "Cloud Curls", HairStyle::Loose, {.cost = 800, .tier = Tier::Rare, .level = 21},
-        {.volume = .016f, .line = 1.562f, .side = .118f, .curls = Curls{120, .038f, .038f, 1.345f}, .triangles = 2250});
+        {.volume = .016f, .line = 1.562f, .side = .118f, .curls = Curls{120, .038f, .038f, 1.345f}, .triangles = 6750});
     Add(w, true, "N008", "Silver Screen", HairStyle::Special,
         {.cost = 12, .currency = Currency::Diamonds, .tier = Tier::Rare, .level = 27},
         {.volume = .016f,
@@ -130,7 +130,7 @@ std::vector<Ware> HairSalon() {
                     {.020f, .032f, .032f, .033f, .031f, .029f, .010f},
                     false}},
          .back = LongHair{1.215f, .146f, .009f, 9},
-         .triangles = 2100});
+         .triangles = 6300});
     Add(w, true, "N009", "Double Buns", HairStyle::TiedBack, {.cost = 600, .level = 17},
         {.volume = .012f,
          .locks = {rolled(1), tendril},
@@ -174,15 +174,15 @@ std::vector<Ware> HairSalon() {
                            false});
     }
     Add(w, false, "N001", "Quiff", HairStyle::Special, {},
-        {.volume = .009f, .line = 1.555f, .side = .126f, .ears = true, .locks = quiff, .triangles = 1900});
+        {.volume = .009f, .line = 1.555f, .side = .126f, .ears = true, .locks = quiff, .triangles = 5700});
     Add(w, false, "N002", "Curls", HairStyle::Loose, {},
-        {.volume = .008f, .line = 1.555f, .side = .126f, .ears = true, .curls = Curls{70, .027f}, .triangles = 2100});
+        {.volume = .008f, .line = 1.555f, .side = .126f, .ears = true, .curls = Curls{70, .027f}, .triangles = 6300});
     Add(w, false, "N003", "Side Parting", HairStyle::Loose, {.cost = 300, .level = 5},
-        {.volume = .009f, .line = 1.556f, .side = .125f, .ears = true, .locks = parting, .triangles = 1900});
+        {.volume = .009f, .line = 1.556f, .side = .125f, .ears = true, .locks = parting, .triangles = 5700});
     Add(w, false, "N004", "Buzz Cut", HairStyle::Loose, {.cost = 250, .level = 3},
-        {.volume = .0045f, .line = 1.552f, .side = .124f, .ears = true, .triangles = 900});
+        {.volume = .0045f, .line = 1.552f, .side = .124f, .ears = true, .triangles = 2700});
     Add(w, false, "N005", "Slick Back", HairStyle::TiedBack, {.cost = 500, .tier = Tier::Rare, .level = 18},
-        {.volume = .008f, .line = 1.560f, .side = .125f, .ears = true, .locks = slick, .triangles = 1900});
+        {.volume = .008f, .line = 1.560f, .side = .125f, .ears = true, .locks = slick, .triangles = 5700});
     Add(w, false, "N006", "Top Knot", HairStyle::TiedBack, {.cost = 600, .level = 25},
         {.volume = .008f,
          .line = 1.560f,
@@ -190,6 +190,6 @@ std::vector<Ware> HairSalon() {
          .ears = true,
          .locks = slick,
          .buns = {{{0, 1.612f, -.070f}, {.040f, .036f, .040f}}},
-         .triangles = 2000});
+         .triangles = 6000});
     return w;
 }
