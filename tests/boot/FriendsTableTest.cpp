@@ -25,14 +25,14 @@ protected:
         table->GetObject().SetActive(true);
     }
 
-    // With the player at the end, before she has any points.
-    void Fill() {
+    // With the player at the end, unless she has points already.
+    void Fill(std::vector<int64_t> others = {900, 700, 500, 500, 300, 100}, int64_t own = 0) {
         game::FacebookLeaderboard::Entries entries;
-        for (const int64_t score : {900, 700, 500, 500, 300, 100}) {
+        for (const int64_t score : others) {
             entries.push_back(std::make_shared<game::FacebookLeaderboardEntry>());
             entries.back()->Score = score;
         }
-        game::FacebookLeaderboard::InsertPlayerInRightSpot(entries, 0);
+        game::FacebookLeaderboard::InsertPlayerInRightSpot(entries, own);
         table->GenerateLeaderboard(entries, "level", false, false);
     }
 
@@ -67,6 +67,17 @@ TEST_F(FriendsTable, TheClimbEndsWhereTheScoreBelongsWheneverItIsCutShort) {
         EXPECT_FALSE(table->IsAnimating());
         EXPECT_THAT(GetScores(), ElementsAre(900, 700, 500, 500, 500, 300, 100)) << "after " << frames << " frames";
         EXPECT_EQ(table->GetRows().back()->GetCurrentPosition(), 2) << "she comes before those with the same score";
+    }
+}
+
+TEST_F(FriendsTable, WithoutAClimbThePlayersRowIsInSightToo) {
+    const engine::RectTransform& view = *table->GetObject().FindChild("Players")->FindRect();
+    for (const int place : {0, 15, 30}) {
+        Fill(std::vector<int64_t>(size_t(place), 900), 500);
+        table->SetupToAppear();
+        RunFrames(100);
+        const auto row = table->GetRows()[size_t(place)]->GetRect().GetWorldCorners(), frame = view.GetWorldCorners();
+        EXPECT_TRUE(row[0].y >= frame[0].y && row[1].y <= frame[1].y) << "place " << place;
     }
 }
 

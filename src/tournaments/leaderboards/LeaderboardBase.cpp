@@ -157,8 +157,11 @@ void LeaderboardBase::SetupToAppear() {
     if (!m_appearing)
         return;
     m_animator->SetTrigger("appear");
-    if (m_scrollBar)
-        m_scrollBar->SetScrolls(Axis::Vertical, false);
+    if (!m_scrollBar)
+        return;
+    if (!m_animate && m_ownPosition >= 0)
+        m_scrollBar->CentreOn(m_rows[size_t(m_ownPosition)]->GetRect());
+    m_scrollBar->SetScrolls(Axis::Vertical, false);
 }
 
 void LeaderboardBase::SetupToAnimateWholeSequence(int64_t score) {
