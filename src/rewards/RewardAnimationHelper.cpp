@@ -2,10 +2,32 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Transform.h"
+#include "engine/data/Clone.h"
+#include "fashion/CatalogueHandler.h"
+#include "menu/BottomBarController.h"
+#include "menu/LifeManager.h"
+#include "menu/MenuScreenType.h"
+#include "player/PlayerProfile.h"
 #include "services/AudioHandler.h"
 #include "ui/PopupManager.h"
 
 namespace game {
+
+namespace {
+
+// None where the bars are missing.
+const engine::Component* FindHome(std::string_view itemID) {
+    if (itemID == PlayerProfile::ms_livesID || itemID == PlayerProfile::ms_InfiniteLivesID) {
+        const LifeManager* const lives = LifeManager::Instance();
+        return lives ? lives->GetHeartImage() : nullptr;
+    }
+    const BottomBarController* const bar = BottomBarController::Instance();
+    const CatalogueHandler* const catalogue = CatalogueHandler::Instance();
+    const bool isWorn = catalogue && catalogue->GetCatalogueManager().m_catalogueData.Find(itemID);
+    return bar ? bar->GetButton(int(isWorn ? MenuScreenType::Wardrobe : MenuScreenType::Play)) : nullptr;
+}
+
+} // namespace
 
 void RewardAnimationHelper::Describe(engine::Describer<RewardAnimationHelper>& type) {
     type.Base<Component>()
@@ -45,6 +67,21 @@ void RewardAnimationHelper::UIItemFly(engine::SceneObject& object, engine::Vecto
 void RewardAnimationHelper::FlyCurrency(CurrencyType type, int amount, engine::Vector3 from) {
     if (PopupManager* const popups = PopupManager::Instance())
         popups->FlyCurrency(type, amount, from);
+}
+
+void RewardAnimationHelper::FlyHome(std::string_view itemID, int amount, engine::SceneObject& picture) {
+    const engine::Vector3 place = picture.GetTransform().GetPosition();
+    if (itemID == PlayerProfile::ms_SoftCurrencyID)
+        return FlyCurrency(CurrencyType::Coins, amount, place);
+    if (itemID == PlayerProfile::ms_HardCurrencyID)
+        return FlyCurrency(CurrencyType::Diamonds, amount, place);
+    const engine::Component* const home = FindHome(itemID);
+    const PopupManager* const popups = PopupManager::Instance();
+    if (!home || !popups)
+        return;
+    engine::SceneObject& copy = engine::Clone(picture, picture.GetParent());
+    copy.SetParent(popups->GetPopupsContainer()); // what it comes out of may close
+    UIItemFly(copy, home->GetTransform().GetPosition(), UIObjectMover::Audio::Small);
 }
 
 engine::Routine RewardAnimationHelper::RunFlights() {

@@ -17,6 +17,9 @@ public:
     void UIItemFly(engine::SceneObject& object, engine::Vector3 target, UIObjectMover::Audio audio);
     // Coins and diamonds only.
     void FlyCurrency(CurrencyType type, int amount, engine::Vector3 from);
+    // A copy of the picture flies to where the player will find the thing: clothes to the wardrobe, hearts to their counter, what
+    // helps in levels to the button for them. Coins and diamonds leave it by themselves.
+    void FlyHome(std::string_view itemID, int amount, engine::SceneObject& picture);
 
 private:
     engine::Routine RunFlights();

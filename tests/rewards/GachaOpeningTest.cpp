@@ -74,7 +74,7 @@ TEST_F(GachaOpening, GivesTheRewardAtOnceAndShowsItCardByCard) {
     EXPECT_TRUE(controller->IsActive());
     flow->TapToSkip();
     flow->CloseButtonPressed(); // nobody leaves twice
-    RunSeconds(0.3);
+    RunSeconds(0.6);
     EXPECT_FALSE(controller->IsActive());
     EXPECT_EQ(Count("coins"), 30);
 }

@@ -10,6 +10,7 @@
 #include "framework/GeneralHelpers.h"
 #include "match3/play/OffBoardBoosterInfo.h"
 #include "player/PlayerProfile.h"
+#include "rewards/RewardAnimationHelper.h"
 #include "rewards/gacha/GachaFlow.h"
 #include "services/AudioHandler.h"
 #include "ui/TimeToText.h"
@@ -85,6 +86,10 @@ void GachaCard::AnimateDoubleReward() {
 void GachaCard::ShowDoubleAmount() {
     if (m_text)
         m_text->SetText(CreateAmountText(m_item.m_amount * 2));
+}
+void GachaCard::FlyHome() const {
+    if (RewardAnimationHelper* const flights = RewardAnimationHelper::Instance(); flights && m_image)
+        flights->FlyHome(m_item.m_itemID, m_item.m_amount, m_image->GetObject());
 }
 void GachaCard::MidFlipAnimEvent() {
     if (m_text)

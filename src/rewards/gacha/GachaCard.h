@@ -37,6 +37,8 @@ public:
 
     void AnimateDoubleReward();
     void ShowDoubleAmount();
+    // The player has taken it: the thing flies to where he will find it.
+    void FlyHome() const;
     // For the animation that turns it round.
     void MidFlipAnimEvent();
 

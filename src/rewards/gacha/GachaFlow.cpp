@@ -56,6 +56,8 @@ void GachaFlow::Describe(engine::Describer<GachaFlow>& type) {
         .Field<&GachaFlow::m_duplicateExplodeDelay>("m_duplicateExplodeDelay")
         .Field<&GachaFlow::m_animationSpeedUpScale>("m_animationSpeedUpScale")
         .Field<&GachaFlow::m_fingerPointerDelay>("m_fingerPointerDelay")
+        .Field<&GachaFlow::m_leaveTime>("m_leaveTime")
+        .Field<&GachaFlow::m_leaveAnimator>("m_leaveAnimator")
         .Field<&GachaFlow::m_gachaBox>("m_gachaBox")
         .Field<&GachaFlow::m_gachaChests>("m_gachaChests")
         .Field<&GachaFlow::m_gachaDressVfx>("m_gachaDressVfx")
@@ -307,8 +309,14 @@ engine::Routine GachaFlow::Close() {
     if (m_itemToHide)
         co_yield m_itemToHide->Box_Hide();
     m_itemToHide = nullptr;
+    if (m_leaveAnimator) {
+        m_leaveAnimator->SetTrigger("leave");
+        co_yield engine::Seconds(m_leaveTime);
+    }
     if (GachaController* const controller = GachaController::Instance())
         controller->FinishGacha();
+    for (const Ref<GachaCard>& card : m_gachaCards)
+        card->FlyHome();
     GeneralHelpers::Enable(m_gachaPopup.Get(), false);
 }
 

@@ -80,8 +80,10 @@ private:
     float m_cardIntervalDelay = 0.35f;
     float m_duplicateExplodeDelay = 0.5f;
     float m_animationSpeedUpScale = 2;
-    float m_fingerPointerDelay = 4;              // 0: never
-    engine::Ref<engine::SceneObject> m_gachaBox; // where everything comes from
+    float m_fingerPointerDelay = 4; // 0: never
+    float m_leaveTime = 0.25f;
+    engine::Ref<engine::Animator> m_leaveAnimator; // takes the screen away
+    engine::Ref<engine::SceneObject> m_gachaBox;   // where everything comes from
     BoxObjects m_gachaChests;
     BoxObjects m_gachaDressVfx;
     BoxObjects m_gachaChestVfx;

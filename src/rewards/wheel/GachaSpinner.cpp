@@ -11,10 +11,24 @@
 #include "shop/ShopOfferInstance.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace game {
 
 using engine::Image;
+
+namespace {
+
+// Each bar between two prizes takes the pointer along for a part of its way, and lets it go.
+float GetPointerTilt(float degrees, size_t segments) {
+    constexpr float kPush = 0.2f, kRelease = 0.32f; // parts of a segment
+    constexpr float kTilt = -24;
+    const float passed = degrees / 360 * float(segments) + 0.5f;
+    const float part = passed - std::floor(passed);
+    return part < kPush ? kTilt * part / kPush : kTilt * std::max(0.0f, (kRelease - part) / (kRelease - kPush));
+}
+
+} // namespace
 
 void SpinnerSegment::Describe(engine::Describer<SpinnerSegment>& type) {
     type.Base<Component>()
@@ -82,6 +96,7 @@ void GachaSpinner::Describe(engine::Describer<GachaSpinner>& type) {
         .Field<&GachaSpinner::m_referenceSpinnerSegment>("m_referenceSpinnerSegment")
         .Field<&GachaSpinner::m_spinningTransform>("m_spinningTransform")
         .Field<&GachaSpinner::m_flashingLights>("m_flashingLights")
+        .Field<&GachaSpinner::m_pointer>("m_pointer")
         .Field<&GachaSpinner::m_segmentUpgrades>("m_segmentUpgrades")
         .Field<&GachaSpinner::m_rewardSprites>("m_rewardSprites");
 }
@@ -153,6 +168,8 @@ void GachaSpinner::SetLightsAnimation(LightsAnimation lights) {
 }
 
 void GachaSpinner::SetAngle(float degrees) {
+    if (m_pointer)
+        m_pointer->GetTransform().SetLocalAngles({0, 0, GetPointerTilt(degrees, m_spinnerSegments.size())});
     if (m_spinningTransform)
         m_spinningTransform->GetTransform().SetLocalAngles({0, 0, degrees});
 }

@@ -76,6 +76,7 @@ private:
     engine::Ref<SpinnerSegment> m_referenceSpinnerSegment;
     engine::Ref<engine::SceneObject> m_spinningTransform;
     engine::Ref<engine::Animator> m_flashingLights;
+    engine::Ref<engine::SceneObject> m_pointer;
     std::vector<SegmentUpgrade> m_segmentUpgrades;
     RewardSprites m_rewardSprites;
 

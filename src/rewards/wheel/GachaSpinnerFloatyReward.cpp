@@ -1,13 +1,7 @@
 #include "rewards/wheel/GachaSpinnerFloatyReward.h"
 
 #include "engine/canvas/Image.h"
-#include "engine/core/Transform.h"
-#include "engine/data/Clone.h"
 #include "engine/text/Text.h"
-#include "menu/BottomBarController.h"
-#include "menu/LifeManager.h"
-#include "menu/MenuScreenType.h"
-#include "player/PlayerProfile.h"
 #include "rewards/RewardAnimationHelper.h"
 
 namespace game {
@@ -36,24 +30,8 @@ void GachaSpinnerFloatyReward::Spinner_DoubleReward() {
 }
 
 engine::Routine GachaSpinnerFloatyReward::Spinner_CollectRewards() {
-    RewardAnimationHelper* const flights = RewardAnimationHelper::Instance();
-    const bool areCoins = m_rewardItem == PlayerProfile::ms_SoftCurrencyID;
-    if (flights && m_rewardImage && (areCoins || m_rewardItem == PlayerProfile::ms_HardCurrencyID)) {
-        flights->FlyCurrency(areCoins ? CurrencyType::Coins : CurrencyType::Diamonds, m_rewardAmount,
-                             m_rewardImage->GetTransform().GetPosition());
-    } else if (flights && m_rewardImage) {
-        const bool areLives = m_rewardItem == PlayerProfile::ms_livesID || m_rewardItem == PlayerProfile::ms_InfiniteLivesID;
-        const LifeManager* const lives = areLives ? LifeManager::Instance() : nullptr;
-        const BottomBarController* const bar = areLives ? nullptr : BottomBarController::Instance();
-        const engine::Component* const target = lives ? static_cast<engine::Component*>(lives->GetHeartImage())
-                                                : bar ? static_cast<engine::Component*>(bar->GetButton(int(MenuScreenType::Play)))
-                                                      : nullptr;
-        if (target) {
-            engine::SceneObject& copy = engine::Clone(m_rewardImage->GetObject(), &GetObject());
-            flights->UIItemFly(copy, target->GetTransform().GetPosition(), UIObjectMover::Audio::None);
-            m_rewardImage->GetObject().SetActive(false);
-        }
-    }
+    if (RewardAnimationHelper* const flights = RewardAnimationHelper::Instance(); flights && m_rewardImage)
+        flights->FlyHome(m_rewardItem, m_rewardAmount, m_rewardImage->GetObject());
     co_yield engine::Seconds(m_duplicate ? 3 : 1);
 }
 

@@ -560,6 +560,9 @@ void GachaSpinnerPopup::Report(PurchaseResult result) {
 void GachaSpinnerPopup::Finish() {
     HoldCurrency(false);
     const bool wasDailyGift = m_offer.ClientInfo.OfferType == ShopOfferType::DailyGift && GetPayment() != Payment::Money;
+    if (const auto* const card =
+            m_rewardVisualObject && !m_isDuplicate ? m_rewardVisualObject->GetComponent<GachaCard>() : nullptr)
+        card->FlyHome();
     Popup::Close();
     const GachaSpinnerSegment& won = m_spinnerDefinition->Segments[size_t(m_spinnerTransaction->spinnerSegment)];
     GachaController* const boxes = won.IsBox() ? GachaController::Instance() : nullptr;
