@@ -6,6 +6,7 @@
 #include "fashion/TierSettings.h"
 #include "framework/GeneralHelpers.h"
 #include "match3/play/OffBoardBoosterInfo.h"
+#include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "rewards/gacha/GachaAssetsManager.h"
@@ -103,6 +104,16 @@ void ShowDailyGift(OfferState& state, const ShopOfferInstance& offer) {
         state.price = {CurrencyType::Real, offer.PurchaseType() == ShopPurchaseType::GachaSpinner ? "<SPIN>" : "<FREE>", {}, {}};
 }
 
+// The rest is for the popup of the box.
+std::string GetPromise(const ShopOfferInstance& offer) {
+    const auto coins = std::ranges::find(offer.GachaSummary, "Coins", &rest::GachaSummaryItem::Type);
+    if (coins == offer.GachaSummary.end() || coins->Gmin.value_or(0) < 1)
+        return "";
+    const std::string least = GeneralHelpers::FormatWithGroups(*coins->Gmin);
+    const std::string most = GeneralHelpers::FormatWithGroups(coins->Gmax.value_or(0));
+    return "<COIN_IMAGE>" + least + (most == least ? "" : "–" + most) + "\n<BOX_PROMISE>";
+}
+
 void ShowBox(OfferState& state, const ShopOfferInstance& offer) {
     const GachaAssetsManager* const boxes = GachaAssetsManager::Instance();
     if (!boxes || offer.PurchaseType() != ShopPurchaseType::Gacha)
@@ -113,6 +124,7 @@ void ShowBox(OfferState& state, const ShopOfferInstance& offer) {
     state.headerColour = boxes->GetGachaColor(box);
     state.tagIcon = boxes->GetTagTypeIcon(boxes->GetGachaTagType(offer.Items[0].ID));
     state.tagColour = boxes->GetTagColour(offer.Items[0].ID);
+    state.contents = GetPromise(offer);
 }
 
 bool IsWheel(const ShopOfferInstance& offer) {
@@ -340,9 +352,18 @@ void ShopOfferPanel::OnClickPurchase() {
         return OpenPurchaseDialog();
     if (m_offer->IsDailyGift())
         return; // the card says when it comes again
+    const bool isToWear = m_state.item;
     SimplePopupCreator notice;
-    notice.SetupPopupForType("<SHOP_ALREADY_OWNED>", "<SHOP_ALREADY_OWNED_TEXT>", {}, SimplePopupCreator::PopupType::JustText);
+    notice.SetupPopupForType("<SHOP_ALREADY_OWNED>", isToWear ? "<SHOP_ALREADY_OWNED_TEXT>" : "<SHOP_SOLD_OUT_TEXT>", {},
+                             SimplePopupCreator::PopupType::JustText);
+    if (isToWear)
+        notice.AddButtons({{"<MENU_WARDROBE>", true, engine::Bind<&ShopOfferPanel::OpenWardrobe>(this)}});
     notice.CreatePopup();
+}
+
+void ShopOfferPanel::OpenWardrobe(Popup&) {
+    if (MenuController* const menu = MenuController::Instance())
+        menu->LerpToScreen(MenuScreenType::Wardrobe);
 }
 
 void ShopOfferPanel::OpenPurchaseDialog() {

@@ -10,6 +10,7 @@
 namespace game {
 
 class GachaSpinner;
+class Popup;
 
 class ShopOfferPanel final : public engine::Component {
 public:
@@ -59,6 +60,7 @@ public:
     void OpenPurchaseDialog();
 
 private:
+    void OpenWardrobe(Popup& notice);
     void Show(const OfferState& state);
     void ShowPicture(const OfferState& state);
     void ShowWheel(const std::string& wheel);
