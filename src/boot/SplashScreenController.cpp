@@ -82,9 +82,7 @@ void SplashScreenController::LoadGame() {
     InstantMessageSystem::RemoveListener(kLoggedIn, Bind<&SplashScreenController::OnLoginCallback>(this));
     if (m_buttonsContainer)
         for (engine::Button* const button : m_buttonsContainer->GetComponentsInChildren<engine::Button>(true)) {
-            engine::ControlColours colours = button->GetColours();
-            colours.disabled = colours.normal; // they stop working without a sign of it
-            button->SetColours(colours);
+            button->SetTransition(engine::Control::Transition::None); // they stop working without a sign of it
             button->SetInteractable(false);
         }
     if (m_interaction)

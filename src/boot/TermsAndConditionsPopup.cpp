@@ -26,8 +26,10 @@ void TermsAndConditionsPopup::WhenEnabled() {
 }
 
 void TermsAndConditionsPopup::Agree() {
-    if (m_button)
+    if (m_button) {
+        m_button->SetTransition(engine::Control::Transition::None); // it looks the same until it has gone
         m_button->SetInteractable(false);
+    }
     AudioHandler::Play("ui_BRX_button_generic");
     TermsAndConditions::OnAgreedToTermsAndConditions();
     std::exchange(m_callback, nullptr)();

@@ -41,14 +41,12 @@ bool Contains(const Rect& area, const Rect& part) {
     return area.x <= part.x && part.Right() <= area.Right() && area.y <= part.y && part.Top() <= area.Top();
 }
 
-// The middle one of its nine parts, or all of a plain rectangle.
+// The middle one of its nine parts.
 std::optional<Rect> FindSolidPart(const Image& image, const CanvasMesh& mesh) {
     constexpr size_t kCorners = 4;
-    const size_t parts = mesh.GetVertices().size() / kCorners;
-    const std::string_view sprite = image.GetSprite().GetName();
-    if (sprite.empty() ? parts != 1 : parts != 9 || GetMiddle(sprite) != SpriteMiddle::Solid)
+    if (mesh.GetVertices().size() != 9 * kCorners || GetMiddle(image.GetSprite().GetName()) != SpriteMiddle::Solid)
         return std::nullopt;
-    const CanvasVertex* const corners = &mesh.GetVertices()[parts / 2 * kCorners];
+    const CanvasVertex* const corners = &mesh.GetVertices()[4 * kCorners];
     const Vector2 size = corners[2].position - corners[0].position;
     return Rect{corners[0].position.x, corners[0].position.y, size.x, size.y};
 }
@@ -120,8 +118,11 @@ int CanvasRenderer::AddGraphics(Batcher& batcher, Canvas& canvas, int order, Cov
             const Matrix4& place = getPlace(graphic);
             if (&graphic == cover.graphic)
                 cover = {}; // what follows lies in front of it
-            if (cover.graphic && Contains(cover.area, GetBounds(mesh, place)))
+            if (cover.graphic && Contains(cover.area, GetBounds(mesh, place))) {
+                for (const CanvasMesh::Section& section : mesh.GetSections())
+                    AtlasPage::Expect(section.texture); // it may be seen in the next frame
                 continue;
+            }
             Colour tint = graphic.m_tint;
             tint.a *= drawn.alpha;
             batcher.Add(graphic.m_batchItem, mesh, place, tint, material);

@@ -126,8 +126,6 @@ void RegisterSprites() {
 }
 
 SpriteMiddle GetMiddle(std::string_view sprite) {
-    if (sprite.empty())
-        return SpriteMiddle::Solid; // a plain rectangle
     const auto found = GetIndex().sprites.find(sprite);
     if (found == GetIndex().sprites.end())
         return SpriteMiddle::Seen;

@@ -7,6 +7,7 @@
 #include "engine/display/Camera.h"
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/Screen.h"
+#include "engine/display/SpriteLibrary.h"
 #include "engine/display/Window.h"
 #include "support/SceneText.h"
 #include "support/TestGame.h"
@@ -83,10 +84,11 @@ TEST_F(CanvasDrawing, CountsTheLayersOfOneFrame) {
     EXPECT_EQ(engine::GraphicsDevice::GetCounters().layers, 0);
 }
 
-TEST_F(CanvasDrawing, WhatASolidPictureHidesCostsNothing) {
+TEST_F(CanvasDrawing, WhatAPanelHidesCostsNothing) {
+    engine::RegisterSprites();
     const auto& pictures = test::LoadSceneText(R"({"name": "Screen", "rect": "stretch", "Canvas": {}, "children": [
         {"rect": {"anchor": "stretch", "margins": 100}, "Image": {"colour": "#0000FF"}},
-        {"rect": "stretch", "CanvasGroup": {}, "Image": {"colour": "#FF0000"}},
+        {"rect": "stretch", "CanvasGroup": {}, "Image": {"sprite": "panel"}},
         {"rect": {"anchor": "stretch-right", "width": 480}, "Image": {"colour": "#0000FF"}}]})")
                                .GetRoots()[0]
                                ->GetChildren();
@@ -95,7 +97,7 @@ TEST_F(CanvasDrawing, WhatASolidPictureHidesCostsNothing) {
         Draw();
         return engine::GraphicsDevice::GetCounters().layers;
     };
-    EXPECT_EQ(Draw(), "rrb");
+    Draw(); // reads the panel's picture
     EXPECT_NEAR(countLayers(), 1.25, 0.05);
     pictures[1]->GetComponent<engine::CanvasGroup>()->SetAlpha(0.5f);
     EXPECT_NEAR(countLayers(), 2.05, 0.1) << "now it is seen through";
