@@ -59,7 +59,7 @@ SimplePopup* PurchaseDialogsHandler::CreateSpendPopup(const Purchaseable& item, 
                           {"AMOUNT", {GeneralHelpers::FormatWithGroups(missingDiamonds)}}});
     std::vector<ButtonParameter> buttons;
     if (answers.buy)
-        buttons.push_back({GetPrice(item, contents.type), false, answers.buy, contents.discount ? contents.oldPrice : ""});
+        buttons.push_back({GetPrice(item, contents.type), false, answers.buy, contents.discount ? contents.oldPrice : "", true});
     if (answers.watchAd)
         buttons.push_back({"<WATCH_AD_BUTTON>", false, answers.watchAd});
     creator.AddButtons(std::move(buttons));
@@ -229,7 +229,7 @@ SimplePopup* PurchaseDialogsHandler::NotEnoughSoftCurrencyPopup(int coinsNeeded,
     creator.SetVariables({{"SPEND_COINS_NEEDED", {int64_t(coinsNeeded)}}, {"COIN_AMOUNT", {int64_t(pack.amount)}}});
     creator.SetPlayerClosedCallback(closedByPlayer);
     creator.AddButtons(
-        {{"<GET_NOW>", false, Bind<&PurchaseDialogsHandler::GetCoins>(this, MissingCoins{coinsNeeded, tryAgain})}});
+        {{"<GET_NOW>", false, Bind<&PurchaseDialogsHandler::GetCoins>(this, MissingCoins{coinsNeeded, tryAgain}), "", true}});
     SimplePopup* const popup = creator.CreatePopup();
     if (popup)
         popup->SetAmountText("<COIN_IMAGE>", pack.amount);

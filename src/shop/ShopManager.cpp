@@ -488,7 +488,8 @@ void ShopManager::AskForDiamonds(const std::shared_ptr<ShopOfferInstance>& offer
     question.SetupPopupForType("<" + offer->ClientInfo.Name + ">", "", thumbnails.GetThumbnail(offer->ClientInfo.Icon),
                                SimplePopupCreator::PopupType::AmountUnderImage);
     question.HasImageAmount = product ? std::max(product->IsAutoDiamondPack(), product->IsAutoCoinPack()) : 0;
-    question.AddButtons({{price ? price->localisedPriceText : "<BUY>", true, Bind<&ShopManager::DiamondsWanted>(this, offer)}});
+    question.AddButtons(
+        {{price ? price->localisedPriceText : "<BUY>", true, Bind<&ShopManager::DiamondsWanted>(this, offer), "", true}});
     question.CreatePopup();
 }
 

@@ -12,7 +12,9 @@ namespace game {
 void PopupButton::Describe(engine::Describer<PopupButton>& type) {
     type.Field<&PopupButton::m_button>("m_button")
         .Field<&PopupButton::m_buttonText>("m_buttonText")
-        .Field<&PopupButton::m_oldPriceText>("m_oldPriceText");
+        .Field<&PopupButton::m_oldPriceText>("m_oldPriceText")
+        .Field<&PopupButton::m_priceButton>("m_priceButton")
+        .Field<&PopupButton::m_priceText>("m_priceText");
 }
 
 void SimplePopup::Describe(engine::Describer<SimplePopup>& type) {
@@ -120,13 +122,17 @@ void SimplePopup::SetGeneralContent(engine::SceneObject* content) {
     m_generalContentParent->SetActive(content);
 }
 
-bool SimplePopup::AddButton(std::string_view text, int index, std::string_view oldPrice) {
+bool SimplePopup::AddButton(std::string_view text, int index, bool isPrice, std::string_view oldPrice) {
     const auto isFree = [](const PopupButton& button) { return button.m_button && !button.m_inUse; };
     PopupButton* place = nullptr;
     if (!oldPrice.empty() && m_discountButton.m_button)
         place = isFree(m_discountButton) ? &m_discountButton : nullptr;
     else if (const auto found = std::find_if(m_buttons.begin(), m_buttons.end(), isFree); found != m_buttons.end())
         place = &*found;
+    if (place && isPrice && place->m_priceButton) {
+        place->m_button = place->m_priceButton;
+        place->m_buttonText = place->m_priceText;
+    }
     auto* button = place ? place->m_button->GetComponent<engine::Button>() : nullptr;
     if (!button)
         return false;

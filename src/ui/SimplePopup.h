@@ -22,7 +22,9 @@ class SimplePopup;
 struct PopupButton {
     engine::Ref<engine::SceneObject> m_button;
     engine::Ref<engine::Text> m_buttonText;
-    engine::Ref<engine::Text> m_oldPriceText; // only on the button for lowered prices
+    engine::Ref<engine::Text> m_oldPriceText;       // only on the button for lowered prices
+    engine::Ref<engine::SceneObject> m_priceButton; // takes its place when a price stands on it
+    engine::Ref<engine::Text> m_priceText;
     bool m_inUse = false;
 
     static void Describe(engine::Describer<PopupButton>& type);
@@ -53,9 +55,9 @@ public:
     // Something of the feature's own between text and buttons.
     void SetGeneralContent(engine::SceneObject* content);
 
-    // Uses the next free button and answers whether there was one; with an old price, the button for lowered prices if the
-    // template has such. When it is clicked, ButtonPressed is raised with the index.
-    bool AddButton(std::string_view text, int index, std::string_view oldPrice = {});
+    // Uses the next free button and answers whether there was one; for a price and for a lowered one, the button that the
+    // template has for such. When it is clicked, ButtonPressed is raised with the index.
+    bool AddButton(std::string_view text, int index, bool isPrice = false, std::string_view oldPrice = {});
     // Those that are in use.
     std::vector<engine::Button*> GetButtons() const;
     engine::Event<SimplePopup&, int> ButtonPressed;

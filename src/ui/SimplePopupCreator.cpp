@@ -82,7 +82,7 @@ SimplePopup* SimplePopupCreator::CreatePopup() {
     popup->SetTimerType(m_timerType);
     for (size_t i = 0; i < m_buttonParameters.size(); ++i)
         if (const ButtonParameter& button = m_buttonParameters[i]; !button.ButtonName.empty())
-            popup->AddButton(button.ButtonName, int(i), button.DiscountText);
+            popup->AddButton(button.ButtonName, int(i), button.IsPrice, button.DiscountText);
 
     auto answers = std::make_shared<Answers>();
     answers->buttons = m_buttonParameters;

@@ -18,6 +18,7 @@ struct ButtonParameter {
     bool CloseOnClick = false;
     engine::Delegate<Popup&> ButtonClicked{};
     std::string DiscountText{}; // the old price
+    bool IsPrice = false;       // it spends something
 };
 
 class SimplePopupCreator {

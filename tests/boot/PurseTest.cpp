@@ -106,18 +106,18 @@ TEST_F(PurseTest, HoldsWhatWasBoughtAndTheLogAddsUpToIt) {
     Begin(newProfile);
 
     Play("tap Bars/Area/TopBar/Left/Lives\n"
-         "tap Interface/Popups/AmountPopup/Panel/Buttons/Main\n" // five hearts for 120 coins
+         "tap Interface/Popups/AmountPopup/Panel/Buttons/Price\n" // five hearts for 120 coins
          "wait 1\n"
          "tap Hub/Shop/Area/Tabs/Coins\n"
          "wait 1\n"
          "tap 200 1250\n" // 100 diamonds
-         "tap Interface/Popups/AmountPopup/Panel/Buttons/Main\n"
+         "tap Interface/Popups/AmountPopup/Panel/Buttons/Price\n"
          "tap Interface/Popups/SimplePopup/Panel/Buttons/Main\n" // the store asks
          "wait 2\n"
          "tap Interface/Popups/AmountPopup/Panel/Buttons/Main\n" // and thanks
          "wait 1\n"
          "tap 200 810\n" // 800 coins for them
-         "tap Interface/Popups/AmountPopup/Panel/Buttons/Main\n"
+         "tap Interface/Popups/AmountPopup/Panel/Buttons/Price\n"
          "wait 4\n");
     EXPECT_EQ(Count("lives"), 5);
     EXPECT_EQ(Count("diamonds"), 0);
@@ -206,7 +206,7 @@ TEST_F(PurseTest, AnEveningOfShoppingIsThereTomorrow) {
     EXPECT_EQ(Count("lives"), 0);
 
     Restart(); // in the middle of the level
-    Play("tap Bars/Area/TopBar/Left/Lives\ntap Interface/Popups/AmountPopup/Panel/Buttons/Main\nwait 1");
+    Play("tap Bars/Area/TopBar/Left/Lives\ntap Interface/Popups/AmountPopup/Panel/Buttons/Price\nwait 1");
     EXPECT_EQ(Count("lives"), 5);
     const auto before = Profile().Inventory.GetCounters();
     Restart();

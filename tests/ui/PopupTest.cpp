@@ -247,7 +247,7 @@ TEST_F(Popups, SimpleOnesAreFilledAndLieAboveAll) {
     SimplePopupCreator creator;
     creator.SetupPopup("Hello <WHO>", "<QUIT_GAME_DESC>");
     creator.SetVariables({{"WHO", {"you"}}});
-    creator.AddButtons({{"", true}, {"Yes", true}, {"No", true}});
+    creator.AddButtons({{"", true}, {"120", true, {}, "", true}, {"No", true}});
     creator.HasCloseButton = false;
     SimplePopup* popup = creator.CreatePopup();
     ASSERT_TRUE(popup);
@@ -257,7 +257,9 @@ TEST_F(Popups, SimpleOnesAreFilledAndLieAboveAll) {
     };
     EXPECT_EQ(shown("Panel/Ribbon/Title"), "Hello you");
     EXPECT_THAT(shown("Panel/Body/Text"), HasSubstr("your place"));
-    EXPECT_EQ(shown("Panel/Buttons/Main/Label"), "Yes");
+    EXPECT_EQ(shown("Panel/Buttons/Price/Label"), "120");
+    EXPECT_EQ(shown("Panel/Buttons/Second/Label"), "No");
+    EXPECT_FALSE(popup->GetObject().FindChild("Panel/Buttons/Main")->IsActiveSelf());
     EXPECT_FALSE(popup->GetObject().FindChild("Panel/Buttons/Third")->IsActiveSelf());
     EXPECT_FALSE(popup->GetObject().FindChild("Panel/Close")->IsActiveSelf());
     EXPECT_FALSE(popup->GetObject().FindChild("Panel/Body/Picture")->IsActiveSelf());
