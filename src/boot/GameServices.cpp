@@ -92,7 +92,7 @@ class ForScenes final : public SceneServices {
         if (SeasonManager* const season = SeasonManager::Instance())
             season->SetupWeather();
     }
-    void TurnBack() override { InstantMessageSystem::SendMessage(DiaryManager::MATCH3_FAILED); }
+    void TurnBack() override { InstantMessageSystem::SendMessage(LevelStory::MATCH3_FAILED); }
 };
 
 class ForLoading final : public LoadingProgress {

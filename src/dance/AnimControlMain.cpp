@@ -7,6 +7,7 @@
 #include "diary/DiaryProgressTracker.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/BoneMotion.h"
+#include "engine/audio/MusicPlayer.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
@@ -23,6 +24,7 @@
 #include "framework/ParseEnum.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace game {
 
@@ -466,11 +468,29 @@ void AnimControlMain::DancePausePoint() {
 }
 
 void AnimControlMain::EachFrame() {
-    const float before = m_animSpeed;
     m_animSpeed = engine::MoveTowards(m_animSpeed, m_animTargetSpeed, 2.5f * engine::Clock::GetDeltaTime());
-    if (m_animSpeed != before)
-        ForBoth([this](Animator& dancer) { dancer.SetSpeed(m_animSpeed); });
+    const float speed = m_animSpeed * KeepTime();
+    ForBoth([speed](Animator& dancer) {
+        if (dancer.GetSpeed() != speed)
+            dancer.SetSpeed(speed);
+    });
     LoadNextDance();
+}
+
+// Moves begin when the player wants them, seldom on the beat: the couple hurries or lingers until its feet land with the music.
+// They do so in the middle between two beats of a move, and a move that was made for the tune lasts whole beats.
+float AnimControlMain::KeepTime() const {
+    constexpr double kWhole = 0.02, kEagerness = 0.8, kMost = 0.3;
+    const auto pulse = engine::MusicPlayer::GetPulse();
+    if (!pulse || !m_animFemale)
+        return 1;
+    const engine::AnimatorStateInfo move =
+        m_animFemale->IsInTransition() ? m_animFemale->GetNextState() : m_animFemale->GetCurrentState();
+    const double beats = double(move.length) * pulse->perSecond;
+    if (beats < 1 || std::abs(beats - std::round(beats)) > kWhole)
+        return 1;
+    const double behind = pulse->beat - (double(move.normalisedTime) * beats + 0.5);
+    return 1 + float(std::clamp(kEagerness * (behind - std::round(behind)), -kMost, kMost));
 }
 
 // Who was called back on his way aside has less far to go.
@@ -621,7 +641,9 @@ void AnimControlMain::StartFiveMoreMovesAnim() {
 void AnimControlMain::EndFiveMoreMovesAnim() {
     m_queuedFiveMoreMovesAnimation = false;
     PlayDanceAnim("celebrate", 1, Feedback::Celebrate);
+    const DancersCamera::View view = m_camera.GetView();
     SetCharactersToMatch3();
+    m_camera.JumpTo(view); // only a level that begins is entered from afar
 }
 
 void AnimControlMain::PlayQuibTimeAnim() {

@@ -130,6 +130,7 @@ private:
     void SetTriggerOnBoth(std::string_view trigger);
     bool PlayDanceAnim(std::string_view stateName, int number, Feedback feedback);
     void PlayObjectiveMove();
+    float KeepTime() const;
     void StartFiveMoreMovesAnim();
     void EnterIdleState();
     void ExitIdleState();

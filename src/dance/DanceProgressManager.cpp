@@ -24,10 +24,10 @@ void DanceProgressManager::WhenCreated() {
     if (!RegisterInstance())
         return;
     m_currentRank = GetRankFromProfile();
-    InstantMessageSystem::AddListener("StarsUpdated", engine::Bind<&DanceProgressManager::UpdateRank>(this));
+    InstantMessageSystem::AddListener(Inventory::STARS_UPDATED, engine::Bind<&DanceProgressManager::UpdateRank>(this));
 }
 void DanceProgressManager::WhenDestroyed() {
-    InstantMessageSystem::RemoveListener("StarsUpdated", engine::Bind<&DanceProgressManager::UpdateRank>(this));
+    InstantMessageSystem::RemoveListener(Inventory::STARS_UPDATED, engine::Bind<&DanceProgressManager::UpdateRank>(this));
 }
 
 const RankSettings& DanceProgressManager::GetRankSettings() const {

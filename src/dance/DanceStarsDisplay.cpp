@@ -59,11 +59,11 @@ void DanceStarsDisplay::Describe(engine::Describer<DanceStarsDisplay>& type) {
 }
 
 void DanceStarsDisplay::WhenEnabled() {
-    InstantMessageSystem::AddListener("StarsUpdated", Bind<&DanceStarsDisplay::RefreshStarProgress>(this));
+    InstantMessageSystem::AddListener(Inventory::STARS_UPDATED, Bind<&DanceStarsDisplay::RefreshStarProgress>(this));
     StartRoutine(ShowPage());
 }
 void DanceStarsDisplay::WhenDisabled() {
-    InstantMessageSystem::RemoveListener("StarsUpdated", Bind<&DanceStarsDisplay::RefreshStarProgress>(this));
+    InstantMessageSystem::RemoveListener(Inventory::STARS_UPDATED, Bind<&DanceStarsDisplay::RefreshStarProgress>(this));
 }
 bool DanceStarsDisplay::RefreshStarProgress() {
     StopAllRoutines();

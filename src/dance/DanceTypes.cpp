@@ -16,6 +16,7 @@
 #include "dance/EnvironmentEffect.h"
 #include "dance/MaterialTimeController.h"
 #include "dance/PlaceWeather.h"
+#include "dance/PlayGameAudio.h"
 #include "dance/SceneryUpgradePopup.h"
 #include "dance/SeasonManager.h"
 #include "dance/UpgradableScenerySet.h"
@@ -31,7 +32,7 @@ void RegisterDanceTypes() {
                           WeatherEffects, AnimControlDanceSequence, AnimControlMain, BucketUsedBanner, BucketUseReminder,
                           Choreography, DanceAnimContainer, DanceBucketManager, DanceBucketRenderer, DanceBucketUnlock,
                           DanceProgressDisplay, DanceProgressManager, DanceRankExclaim, DanceStarsDisplay, DanceUnlocksDisplay,
-                          DanceStyleAnimationParameters, SceneryDisableFrontEnd, SceneryUpgradeChoiceButton,
+                          DanceStyleAnimationParameters, PlayGameAudio, SceneryDisableFrontEnd, SceneryUpgradeChoiceButton,
                           SceneryUpgradeManager, SceneryUpgradePopup, SeasonManager, UpgradableScenerySet>();
 }
 

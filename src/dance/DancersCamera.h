@@ -36,7 +36,7 @@ public:
     // What it turns about, instead of the middle of the stage, until it jumps somewhere else.
     void TurnAbout(engine::Vector3 place) { m_centre = place; }
     void EaseTo(const View& view) { m_target = view; }
-    const View& GetTarget() const { return m_target; }
+    const View& GetView() const { return m_now; }
     View GetIdleView() const { return {m_cameraDistIdle, m_camHeightIdle}; }
 
     // Follows the middle of the couple from side to side once it leaves the middle of the stage.

@@ -40,17 +40,21 @@ public:
         LevelStory::Current = ms_progress;
         ms_sm = &m_machine.emplace(nullptr);
         ms_sm->SetStateHandlers(MakeDiaryStates());
-        InstantMessageSystem::AddListener(MATCH3_COIN_REWARD_COMPLETE, engine::Bind<&StoryOfTheRun::RewardComplete>(this));
-        InstantMessageSystem::AddListener(MATCH3_REWARD_APPLY_TRANSACTION, engine::Bind<&StoryOfTheRun::RewardApplied>(this));
-        InstantMessageSystem::AddListener(MATCH3_FAILED, engine::Bind<&StoryOfTheRun::LevelFailed>(this));
+        InstantMessageSystem::AddListener(LevelStory::MATCH3_COIN_REWARD_COMPLETE,
+                                          engine::Bind<&StoryOfTheRun::RewardComplete>(this));
+        InstantMessageSystem::AddListener(LevelStory::MATCH3_REWARD_APPLY_TRANSACTION,
+                                          engine::Bind<&StoryOfTheRun::RewardApplied>(this));
+        InstantMessageSystem::AddListener(LevelStory::MATCH3_FAILED, engine::Bind<&StoryOfTheRun::LevelFailed>(this));
         PlayerManager::Instance()->AddOnLoadCallback(engine::Bind<&StoryOfTheRun::ProfileLoaded>(this));
         ms_sm->SetState(int(EDiaryManagerState::Initial));
     }
 
     void WhenDestroyed() override {
-        InstantMessageSystem::RemoveListener(MATCH3_COIN_REWARD_COMPLETE, engine::Bind<&StoryOfTheRun::RewardComplete>(this));
-        InstantMessageSystem::RemoveListener(MATCH3_REWARD_APPLY_TRANSACTION, engine::Bind<&StoryOfTheRun::RewardApplied>(this));
-        InstantMessageSystem::RemoveListener(MATCH3_FAILED, engine::Bind<&StoryOfTheRun::LevelFailed>(this));
+        InstantMessageSystem::RemoveListener(LevelStory::MATCH3_COIN_REWARD_COMPLETE,
+                                             engine::Bind<&StoryOfTheRun::RewardComplete>(this));
+        InstantMessageSystem::RemoveListener(LevelStory::MATCH3_REWARD_APPLY_TRANSACTION,
+                                             engine::Bind<&StoryOfTheRun::RewardApplied>(this));
+        InstantMessageSystem::RemoveListener(LevelStory::MATCH3_FAILED, engine::Bind<&StoryOfTheRun::LevelFailed>(this));
         LevelStory::Current = nullptr;
         ms_sm = nullptr;
         ms_progress = nullptr;
@@ -63,9 +67,9 @@ private:
         m_machine->OnMessage(message);
         return false; // others may care too
     }
-    bool RewardComplete() { return Tell(MATCH3_COIN_REWARD_COMPLETE); }
-    bool RewardApplied() { return Tell(MATCH3_REWARD_APPLY_TRANSACTION); }
-    bool LevelFailed() { return Tell(MATCH3_FAILED); }
+    bool RewardComplete() { return Tell(LevelStory::MATCH3_COIN_REWARD_COMPLETE); }
+    bool RewardApplied() { return Tell(LevelStory::MATCH3_REWARD_APPLY_TRANSACTION); }
+    bool LevelFailed() { return Tell(LevelStory::MATCH3_FAILED); }
 
     std::optional<DiaryUnlockInfo> m_unlockInfo;
     std::optional<DiaryProgressTracker> m_progress;

@@ -37,10 +37,6 @@ public:
     // Told to the machine, not to the bus:
     static constexpr std::string_view START_MATCH3 = "StartMatch3";
     static constexpr std::string_view PLAY_BUTTON_PRESSED = "PlayButtonPressed";
-    // Heard on the bus:
-    static constexpr std::string_view MATCH3_COIN_REWARD_COMPLETE = "Match3CoinRewardComplete";
-    static constexpr std::string_view MATCH3_REWARD_APPLY_TRANSACTION = "Match3RewardApplyTransaction";
-    static constexpr std::string_view MATCH3_FAILED = "Match3Failed";
 
     // None until the first menu; from then on there for the whole run.
     static inline DiaryProgressTracker* ms_progress = nullptr;

@@ -253,11 +253,11 @@ class ReadyToPlayLevelState final : public DiaryManagerState {
 
 class Match3State final : public DiaryManagerState {
     void OnMessage(Diary, std::string_view message) override {
-        if (message == DiaryManager::MATCH3_REWARD_APPLY_TRANSACTION)
+        if (message == LevelStory::MATCH3_REWARD_APPLY_TRANSACTION)
             return FreezePearls(true);
-        if (message == DiaryManager::MATCH3_FAILED)
+        if (message == LevelStory::MATCH3_FAILED)
             return SetState(EState::SpamPlayerWithPopups);
-        if (message != DiaryManager::MATCH3_COIN_REWARD_COMPLETE)
+        if (message != LevelStory::MATCH3_COIN_REWARD_COMPLETE)
             return;
         const PlayerProfile* const profile = PlayerManager::CurrentProfile();
         if (profile && profile->GetStars() >= 1)

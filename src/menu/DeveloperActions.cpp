@@ -77,7 +77,7 @@ void DeveloperActions::WinLevels(float count) {
         win.levelScore->Score = win.levelScore->Stars = 3;
         profile->Inventory.ApplyTransaction(win);
     }
-    InstantMessageSystem::SendMessage("StarsUpdated"); // and with them perhaps the rank
+    InstantMessageSystem::SendMessage(Inventory::STARS_UPDATED); // and with them perhaps the rank
 }
 
 void DeveloperActions::SetTimeScale(float scale) {

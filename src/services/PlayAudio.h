@@ -1,9 +1,7 @@
 // Sounds that belong to objects of a scene.
 #pragma once
 #include "engine/core/Component.h"
-#include "player/DanceType.h"
 
-#include <map>
 #include <string>
 
 namespace game {
@@ -38,16 +36,6 @@ public:
 
 private:
     std::string m_audioContainer;
-};
-
-// The music of a level: the one for its dance.
-class PlayGameAudio final : public PlayAudio {
-public:
-    static void Describe(engine::Describer<PlayGameAudio>& type);
-    void PlayAudioRequest() override;
-
-private:
-    std::map<DanceType, std::string> m_audioPerChapter;
 };
 
 } // namespace game

@@ -23,8 +23,8 @@ void RegisterServiceTypes() {
     engine::RegisterContent<SoundList, "sound">();
     engine::RegisterTypes<AdjustQualitySettings, AdvertCard, AdvertManager, AnalyticsManager, AssetBundleManager, AudioBundle,
                           AudioHandler, EngagementAnalyticsManager, GameUpdater, GameUpdaterBoot, InstallAttribution, LoadScene,
-                          MediationAdverts, NotificationManager, PlayGameAudio, PlayGeneralAudio, PlexaAdverts, QualityHelper,
-                          SceneController, SceneTransitionFade, StandInAdverts, StandInAttribution, StandInEngagement>();
+                          MediationAdverts, NotificationManager, PlayGeneralAudio, PlexaAdverts, QualityHelper, SceneController,
+                          SceneTransitionFade, StandInAdverts, StandInAttribution, StandInEngagement>();
 }
 
 } // namespace game

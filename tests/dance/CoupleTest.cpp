@@ -4,6 +4,7 @@
 #include "diary/DiaryTypes.h"
 #include "engine/EngineTypes.h"
 #include "engine/animation/Animator.h"
+#include "engine/audio/MusicPlayer.h"
 #include "engine/core/Transform.h"
 #include "engine/display/Camera.h"
 #include "fashion/CatalogueHandler.h"
@@ -76,6 +77,29 @@ protected:
     engine::Ref<AnimControlMain> couple;
     engine::Ref<AnimControlDanceSequence> sequence;
 };
+
+// In beats, from the nearest one.
+double GetDistanceFromBeat(engine::Animator& dancer) {
+    const auto pulse = engine::MusicPlayer::GetPulse();
+    const engine::AnimatorStateInfo move = dancer.IsInTransition() ? dancer.GetNextState() : dancer.GetCurrentState();
+    const double foot = double(move.normalisedTime * move.length) * pulse->perSecond + 0.5;
+    return std::abs(std::remainder(pulse->beat - foot, 1));
+}
+
+TEST_F(Couple, FindsTheBeatWheneverAMoveBegins) {
+    Enter();
+    engine::MusicPlayer::Play({.clip = engine::Asset<engine::AudioClip>("music/waltz.ogg"), .beats = 96}, 0);
+    for (const double wait : {0.1, 0.2, 0.3, 0.4, 0.5}) {
+        Rest();
+        RunSeconds(wait);
+        couple->PlayAnimationFromMatch3(1, 0, false);
+        RunSeconds(2.4);
+        EXPECT_EQ(GetState(), "Static_In_1");
+        EXPECT_LT(GetDistanceFromBeat(*couple->AnimFemale()), 0.1) << wait;
+        RunSeconds(2);
+    }
+    engine::MusicPlayer::Stop(0);
+}
 
 TEST_F(Couple, DancesWhatWhoeverIsMostImportantAsksFor) {
     Enter();

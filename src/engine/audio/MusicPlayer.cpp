@@ -15,7 +15,8 @@ namespace {
 constexpr float kShortestFade = 0.05f; // a wave that is cut off clicks
 
 struct Playing {
-    float volume;
+    Tune tune;
+    double time; // seconds since its beginning
     double left; // seconds to its end
     float fade;  // what is heard of it, 0 to 1
     float fadePerSecond;
@@ -33,10 +34,11 @@ State& TheState() {
 
 void Advance(Playing& playing) {
     const float seconds = Clock::GetUnscaledDeltaTime();
+    playing.time += double(seconds);
     playing.left -= double(seconds);
     playing.fade = Clamp01(playing.fade + playing.fadePerSecond * seconds);
     if (playing.stream)
-        playing.stream->SetGain(playing.volume * playing.fade * AudioMixer::GetGain(AudioGroup::Music));
+        playing.stream->SetGain(playing.tune.volume * playing.fade * AudioMixer::GetGain(AudioGroup::Music));
 }
 
 std::unique_ptr<SoundReader> OpenPart(const Asset<AudioClip>& clip) {
@@ -50,13 +52,17 @@ double GetLength(const Asset<AudioClip>& clip) {
 } // namespace
 
 void Tune::Describe(Describer<Tune>& type) {
-    type.Field<&Tune::intro>("intro").Field<&Tune::clip>("clip").Field<&Tune::loops>("loops").Field<&Tune::volume>("volume");
+    type.Field<&Tune::intro>("intro")
+        .Field<&Tune::clip>("clip")
+        .Field<&Tune::loops>("loops")
+        .Field<&Tune::volume>("volume")
+        .Field<&Tune::beats>("beats");
 }
 
 void MusicPlayer::Play(const Tune& tune, float fadeInSeconds) {
     Stop(std::max(fadeInSeconds, kShortestFade));
     auto playing = std::make_unique<Playing>();
-    playing->volume = tune.volume;
+    playing->tune = tune;
     playing->left = tune.loops && tune.clip ? HUGE_VAL : GetLength(tune.intro) + GetLength(tune.clip);
     playing->fade = fadeInSeconds > 0 ? 0 : 1;
     playing->fadePerSecond = fadeInSeconds > 0 ? 1 / fadeInSeconds : 0;
@@ -80,6 +86,15 @@ void MusicPlayer::Stop(float fadeOutSeconds) {
 bool MusicPlayer::IsPlaying() {
     const auto& current = TheState().current;
     return current && current->left > 0;
+}
+
+std::optional<MusicPlayer::Pulse> MusicPlayer::GetPulse() {
+    const auto& current = TheState().current;
+    if (!IsPlaying() || !current->tune.beats || GetLength(current->tune.clip) <= 0)
+        return {};
+    const double perSecond = current->tune.beats / GetLength(current->tune.clip);
+    const double time = current->stream ? current->stream->GetTime() : current->time;
+    return Pulse{(time - GetLength(current->tune.intro)) * perSecond, perSecond};
 }
 
 void StepMusic() {

@@ -3,6 +3,8 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/core/Describe.h"
 
+#include <optional>
+
 namespace engine {
 
 struct Tune {
@@ -10,6 +12,7 @@ struct Tune {
     Asset<AudioClip> clip{};
     bool loops = true;
     float volume = 1;
+    int beats = 0; // of the clip, for who keeps time with it; the intro has the same tempo
 
     static void Describe(Describer<Tune>& type);
 };
@@ -20,6 +23,13 @@ struct MusicPlayer {
     static void Stop(float fadeOutSeconds = 0.5f);
     // False from the moment of stopping, and when a tune that does not repeat has ended.
     static bool IsPlaying();
+
+    struct Pulse {
+        double beat = 0; // now: a whole number is on the beat
+        double perSecond = 0;
+    };
+    // None while no tune plays, and for one that doesn't tell its beats.
+    static std::optional<Pulse> GetPulse();
 };
 
 } // namespace engine

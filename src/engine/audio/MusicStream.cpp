@@ -3,7 +3,6 @@
 #include <AL/al.h>
 #include <chrono>
 #include <condition_variable>
-#include <mutex>
 
 namespace engine {
 
@@ -38,6 +37,14 @@ void MusicStream::SetGain(float gain) const {
         alSourcef(m_voice, AL_GAIN, gain);
 }
 
+double MusicStream::GetTime() {
+    const std::scoped_lock counting(m_counting);
+    ALfloat sinceThen = 0; // in the buffers that the device still has
+    if (m_voice)
+        alGetSourcef(m_voice, AL_SEC_OFFSET, &sinceThen);
+    return m_heard + double(sinceThen);
+}
+
 void MusicStream::Run(const std::stop_token& stop) {
     for (ALuint buffer : m_buffers)
         if (Fill(buffer))
@@ -52,7 +59,11 @@ void MusicStream::Run(const std::stop_token& stop) {
         alGetSourcei(m_voice, AL_BUFFERS_PROCESSED, &played);
         for (; played > 0; --played) {
             ALuint buffer = 0;
-            alSourceUnqueueBuffers(m_voice, 1, &buffer);
+            {
+                const std::scoped_lock counting(m_counting);
+                alSourceUnqueueBuffers(m_voice, 1, &buffer);
+                m_heard += 1.0 / kBuffersPerSecond;
+            }
             if (Fill(buffer))
                 alSourceQueueBuffers(m_voice, 1, &buffer);
         }

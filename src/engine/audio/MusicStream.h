@@ -3,6 +3,7 @@
 #include "engine/audio/SoundReader.h"
 
 #include <array>
+#include <mutex>
 #include <thread>
 #include <vector>
 
@@ -18,6 +19,8 @@ public:
     MusicStream& operator=(const MusicStream&) = delete;
 
     void SetGain(float gain) const;
+    // Seconds that have been heard.
+    double GetTime();
 
 private:
     void Run(const std::stop_token& stop);
@@ -29,6 +32,8 @@ private:
     std::vector<int16_t> m_samples;
     uint32_t m_voice = 0;
     std::array<uint32_t, 4> m_buffers{};
+    std::mutex m_counting;
+    double m_heard = 0; // with the buffers that the device has given back
     std::jthread m_thread;
 };
 

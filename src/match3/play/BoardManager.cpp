@@ -537,7 +537,7 @@ void BoardManager::FailReturnToMenu() {
     m_match3ScoringInterface->FailReturnToMenu();
     if (SceneController* const scenes = SceneController::Instance())
         scenes->LoadScene("Menu");
-    InstantMessageSystem::SendMessage("Match3Failed");
+    InstantMessageSystem::SendMessage(LevelStory::MATCH3_FAILED);
 }
 
 void BoardManager::RestartLevel() {

@@ -160,13 +160,16 @@ void ExtraMovesManager::Buy() {
 }
 
 void ExtraMovesManager::WatchAd() {
-    MoveOfferServices::Get().ShowAdvert(Bind<&ExtraMovesManager::AdvertShown>(this));
+    MoveOfferServices::Get().ShowAdvert(Bind<&ExtraMovesManager::AdvertShown>(this, m_instantiatedPopup));
 }
 
-void ExtraMovesManager::AdvertShown(PurchaseResult result) {
+// An advert may be long in coming. It pays for the offer that it was asked for, which the player may have turned down by then.
+void ExtraMovesManager::AdvertShown(PurchaseResult result, engine::Ref<Popup> offer) {
+    if (!m_isOpen || offer != m_instantiatedPopup)
+        return;
     if (result != PurchaseResult::Cancelled)
         Purchased(PurchaseResult::WatchedAd);
-    else if (m_instantiatedPopup)
+    else
         m_instantiatedPopup->Close();
 }
 

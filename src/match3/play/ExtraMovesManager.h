@@ -41,7 +41,7 @@ private:
     void Buy();
     void WatchAd();
     void Purchased(PurchaseResult result);
-    void AdvertShown(PurchaseResult result);
+    void AdvertShown(PurchaseResult result, engine::Ref<Popup> offer);
     bool Pay(PurchaseResult result) const;
     void Accept(PurchaseResult result);
     void AcceptFreeMoves() { Accept(PurchaseResult::Success); }

@@ -180,7 +180,7 @@ void BoardManager::LeaveUnplayable() {
     m_boardState = BoardStateType::Disabled;
     if (SceneController* const scenes = SceneController::Instance())
         scenes->LoadScene("Menu");
-    InstantMessageSystem::SendMessage("Match3Failed");
+    InstantMessageSystem::SendMessage(LevelStory::MATCH3_FAILED);
 }
 
 void BoardManager::WhenDestroyed() {

@@ -1,14 +1,13 @@
 #include "match3/play/Match3Results.h"
 
+#include "dance/AnimControlMain.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Hash.h"
 #include "engine/core/Scene.h"
-#include "engine/data/Preferences.h"
 #include "engine/text/Text.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
-#include "framework/ParseEnum.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/LevelStory.h"
 #include "match3/play/Match3ObjectiveSet.h"
@@ -38,10 +37,6 @@ constexpr std::string_view kTitles[] = {"<RESULTS_COINS_LABEL>", "<RESULTS_COINS
                                         "<RESULTS_COINS_LABEL3>"};
 
 constexpr int kLevelsWithoutFriends = 3;
-
-DanceType GetCurrentDance() {
-    return ParseEnumWithDefault(engine::Preferences::GetText("CurrentDanceType", "Any"), DanceType::Any);
-}
 
 bool HasPlayed(engine::Animator* star) {
     const engine::AnimatorStateInfo state = star ? star->GetCurrentState() : engine::AnimatorStateInfo();
@@ -86,7 +81,7 @@ void Match3Results::WhenDestroyed() {
     BreakOff();
     InstantMessageSystem::RemoveListener("MenuSceneStart", Bind<&Match3Results::OnMenuSceneStart>(this));
     InstantMessageSystem::RemoveListener(StarLevelResults::STARLEVEL_END_MESSAGE, Bind<&Match3Results::OnStarLevelEnd>(this));
-    InstantMessageSystem::RemoveListener(REWARD_COMPLETE, Bind<&Match3Results::OnRewardComplete>(this));
+    InstantMessageSystem::RemoveListener(LevelStory::MATCH3_COIN_REWARD_COMPLETE, Bind<&Match3Results::OnRewardComplete>(this));
 }
 
 void Match3Results::SetRewardProgress(int count) {
@@ -279,7 +274,7 @@ void Match3Results::ReturnToMenu() {
 
 bool Match3Results::OnMenuSceneStart() {
     InstantMessageSystem::RemoveListener("MenuSceneStart", Bind<&Match3Results::OnMenuSceneStart>(this));
-    InstantMessageSystem::AddListener(REWARD_COMPLETE, Bind<&Match3Results::OnRewardComplete>(this));
+    InstantMessageSystem::AddListener(LevelStory::MATCH3_COIN_REWARD_COMPLETE, Bind<&Match3Results::OnRewardComplete>(this));
     StartRoutine(RunRewards());
     return true;
 }
@@ -301,7 +296,7 @@ engine::Routine Match3Results::RunRewards() {
         co_yield engine::NextFrame();
     CloseResults();
     if (!starLevelsFollow)
-        InstantMessageSystem::SendMessage(REWARD_COMPLETE);
+        InstantMessageSystem::SendMessage(LevelStory::MATCH3_COIN_REWARD_COMPLETE);
 }
 
 bool Match3Results::OnRewardComplete() {
@@ -318,7 +313,7 @@ bool Match3Results::OnStarLevelEnd() {
 void Match3Results::ApplyTransaction() {
     if (std::exchange(m_appliedTransaction, true))
         return;
-    InstantMessageSystem::SendMessage("Match3RewardApplyTransaction");
+    InstantMessageSystem::SendMessage(LevelStory::MATCH3_REWARD_APPLY_TRANSACTION);
     PlayerProfile* const profile = PlayerManager::CurrentProfile();
     Transaction reward(TransactionType::Match3CompleteReward, TransactionEnvironment::Match3Reward);
     if (m_diaryProgressGained > 0)
@@ -329,7 +324,7 @@ void Match3Results::ApplyTransaction() {
         reward.levelScore->Level = m_levelIDForScoring;
         reward.levelScore->Score = m_score;
         reward.levelScore->Stars = m_filledStars;
-        reward.levelScore->Metadata = SavedLevelScores::CurrentMetadata(GetCurrentDance());
+        reward.levelScore->Metadata = SavedLevelScores::CurrentMetadata(AnimControlMain::GetCurrentDance());
     }
     if (profile && !reward.IsEmpty())
         profile->Inventory.ApplyTransaction(reward);
@@ -338,7 +333,7 @@ void Match3Results::ApplyTransaction() {
         profile->ChallengesData.OvertookFriendOnFbLeaderboards = true;
     if (PlayerManager* const manager = PlayerManager::Instance())
         manager->SavePlayerProfile();
-    InstantMessageSystem::SendMessage("StarsUpdated");
+    InstantMessageSystem::SendMessage(Inventory::STARS_UPDATED);
 }
 
 } // namespace game

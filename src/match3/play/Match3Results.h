@@ -24,8 +24,7 @@ public:
     void WhenDestroyed() override;
 
     static constexpr std::string_view REWARD_SEQUENCE_ENDED = "STARS_SHOWM";
-    static constexpr std::string_view REWARD_COMPLETE = "Match3CoinRewardComplete"; // all is given and shown: the diary goes on
-    static inline engine::Event<const std::string&, int64_t> OnMatch3Success;       // the level's id for scores, the score
+    static inline engine::Event<const std::string&, int64_t> OnMatch3Success; // the level's id for scores, the score
 
     // Shown for the whole sequence, it goes on to the menu by itself; else it sends REWARD_SEQUENCE_ENDED once the stars are
     // shown.

@@ -144,6 +144,8 @@ engine::Routine OutOfMovesPopup::CloseAfterDelay() {
 
 void OutOfMovesPopup::WatchAdPressed() {
     m_watchAdButton->SetInteractable(false);
+    if (m_diamondPurchaseButton) // nobody pays twice
+        m_diamondPurchaseButton->SetInteractable(false);
     m_runCountdown = false; // the advert takes longer than the offer stands
     StopTimerSound();
 }

@@ -9,6 +9,7 @@
 #include "framework/GeneralHelpers.h"
 #include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardManager.h"
+#include "match3/play/LevelStory.h"
 #include "match3/play/Match3Results.h"
 #include "match3/rules/BoardProperties.h"
 #include "match3/rules/LevelServices.h"
@@ -205,7 +206,7 @@ engine::Routine StarLevelResults::RunFinalSequence() {
                                         .Add("chapter", m_chapterID)
                                         .Add("levelInChapter", m_boardIndexWithinChapter)
                                         .Add("reward", rewardId));
-    InstantMessageSystem::SendMessage(Match3Results::REWARD_COMPLETE);
+    InstantMessageSystem::SendMessage(LevelStory::MATCH3_COIN_REWARD_COMPLETE);
 }
 
 // The menu, which opens boxes, may still be on its way. Without one the reward is given all the same.

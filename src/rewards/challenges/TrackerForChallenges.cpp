@@ -4,7 +4,6 @@
 #include "dance/DanceBucket.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"
-#include "engine/data/Preferences.h"
 #include "framework/ParseEnum.h"
 #include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardManager.h"
@@ -222,8 +221,7 @@ void TrackerForChallenges::LevelWon(const std::string&, int64_t score) {
         ++data.TotalLevelsCompleted;
         if (IsNewLevel())
             ChangeDaily(data, EDiaryTaskType::CompleteNewLevels, [](int64_t& levels) { ++levels; });
-        CountOne(data.LevelsCompletedInChapter,
-                 engine::Preferences::GetText(AnimControlMain::PLAYER_PREFS_CURRENT_DANCE_TYPE, "Any"));
+        CountOne(data.LevelsCompletedInChapter, GetEnumName(AnimControlMain::GetCurrentDance()));
     });
     Save();
     ChallengesManager::UpdateChallengesProgress();

@@ -70,6 +70,16 @@ TEST_F(Audio, TunesRepeatUntilTheyAreStopped) {
     MusicPlayer::Stop();
     EXPECT_FALSE(MusicPlayer::IsPlaying());
 
+    EXPECT_FALSE(MusicPlayer::GetPulse());
+
+    const Asset<AudioClip> waltz("music/waltz.ogg");
+    MusicPlayer::Play({.clip = waltz, .beats = 96}, 0);
+    RunSeconds(30);
+    const auto pulse = MusicPlayer::GetPulse();
+    ASSERT_TRUE(pulse);
+    EXPECT_DOUBLE_EQ(pulse->perSecond, 96 / waltz->GetLength());
+    EXPECT_NEAR(pulse->beat, 30 * pulse->perSecond, 0.1);
+
     MusicPlayer::Play({.clip = Asset<AudioClip>("music/fail.ogg"), .loops = false}, 0);
     RunSeconds(2);
     EXPECT_TRUE(MusicPlayer::IsPlaying());

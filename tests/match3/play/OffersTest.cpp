@@ -35,8 +35,10 @@ struct Terms final : game::IExtraMovesInfo {
 // Always has an advert.
 struct Adverts final : game::MoveOfferServices {
     bool IsAdvertReady() override { return true; }
-    void ShowAdvert(const game::PurchaseCallback& whenDone) override { whenDone(result); }
+    void ShowAdvert(const game::PurchaseCallback& whenDone) override { isSlow ? void(waiting = whenDone) : whenDone(result); }
     PurchaseResult result = PurchaseResult::WatchedAd;
+    bool isSlow = false;
+    game::PurchaseCallback waiting;
 };
 
 struct Level final : engine::Object {
@@ -166,6 +168,27 @@ TEST_F(Offers, AdvertsAreCountedForTheLevelAndTheDay) {
     EXPECT_FALSE(manager->CanWatchAd(terms)); // two a day
     time.utc += std::chrono::hours(24);
     EXPECT_TRUE(manager->CanWatchAd(terms));
+}
+
+TEST_F(Offers, AnAdvertPaysForNoOtherOffer) {
+    Adverts adverts;
+    adverts.isSlow = true;
+    game::MoveOfferServices::Set(&adverts);
+    for (const PurchaseResult result : {PurchaseResult::WatchedAd, PurchaseResult::Cancelled}) {
+        OfferMoves();
+        Tap(kAdvert);
+        Tap(kBuy); // who watches an advert doesn't pay as well
+        EXPECT_THAT(TakeHeard(), ElementsAre());
+        Tap(kEnd);
+        EXPECT_THAT(TakeHeard(), ElementsAre("declined"));
+        OfferMoves();
+        adverts.waiting(result);
+        RunSeconds(0.5);
+        EXPECT_THAT(TakeHeard(), ElementsAre());
+        Tap(kBuy);
+        EXPECT_THAT(TakeHeard(), ElementsAre("bought"));
+        manager->ResetPricing();
+    }
 }
 
 TEST_F(Offers, ALostLevelIsTriedAgainOrLeft) {

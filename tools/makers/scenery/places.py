@@ -7,6 +7,7 @@ import pathlib
 CONTENT = pathlib.Path(__file__).resolve().parents[3] / "content"
 PLACES = ["BG01", "BG02", "BG03", "BG04", "BG_Tournament"]
 OFFERED = {"Curtain", "Plants", "Wallpaper", "Floor", "BandstandRoof", "FlowerBeds", "Shutters", "Dummies"}  # players choose between their variants
+LAID = {"Floor", "Wallpaper"}  # what covers the whole place never shrinks away
 
 
 def number(value):
@@ -19,10 +20,11 @@ def numbers(values):
 
 def write_set(place, data):
     items, objects = [], []
+    motions = ("Lay", "Lay") if data["id"] in LAID else ("Grow", "Appear")
     for index, variant in enumerate(data["variants"]):
         choice = variant["choice"]
         picture = f'"m_thumbnail": "{place}_{data["id"]}_{choice}", ' if data["id"] in OFFERED and index and choice != "Fallen" else ""
-        items.append(f'      {{"m_taskChoiceID": "{choice}", "m_objectInScene": "{choice}", {picture}"m_animSettings": "Grow", "m_quickAnimSettings": "Appear"}}')
+        items.append(f'      {{"m_taskChoiceID": "{choice}", "m_objectInScene": "{choice}", {picture}"m_animSettings": "{motions[0]}", "m_quickAnimSettings": "{motions[1]}"}}')
         clock = ', "ClockHandController": {}' if choice == "Ticking" else ""
         model = f', "ModelObject": {{"model": "scenery/{place}_{data["id"]}_{choice}"}}' if variant["triangles"] else ""
         objects.append(f'      {{"name": "{choice}", "active": false{model}{clock}}}')
