@@ -19,6 +19,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 namespace game {
 
@@ -200,30 +201,37 @@ GachaCard& GachaFlow::AddCard(const GachaCard::Item& item) {
     return card;
 }
 
-// In rows over the whole rectangle. A few are larger, and they shrink when there are too many for it.
+// In rows over the whole rectangle. A few are larger; many stand closer together, so that they stay as large as they can.
 void GachaFlow::SetCardPositions(const std::vector<Ref<GachaCard>>& cards) {
     if (cards.empty())
         return;
     constexpr float kRoom = 1.08f; // around a card
     constexpr float kLargest = 1.45f;
     const Vector2 area = GetRect().GetSize();
-    const Vector2 card = cards.front()->GetRect().GetSize();
-    const size_t perRow = std::max<size_t>(1, size_t(area.x / card.x));
-    const size_t rows = (cards.size() + perRow - 1) / perRow;
-    const float margin = rows == 1 ? 0 : 0.25f; // of a row, at the top
-    const float height = area.y / (float(rows) + margin);
+    const Vector2 card = cards.front()->GetRect().GetSize() * kRoom;
+    const auto getRows = [&](size_t perRow) { return (cards.size() + perRow - 1) / perRow; };
+    const auto getMargin = [&](size_t perRow) { return getRows(perRow) == 1 ? 0 : 0.25f; }; // of a row, at the top
+    const auto getHeight = [&](size_t perRow) { return area.y / (float(getRows(perRow)) + getMargin(perRow)); };
+    const auto getScale = [&](size_t perRow, size_t inThisRow) {
+        return std::min({kLargest, area.x / float(inThisRow) / card.x, getHeight(perRow) / card.y});
+    };
+    size_t perRow = std::max<size_t>(1, size_t(area.x * kRoom / card.x));
+    for (size_t more = perRow + 1; more <= cards.size(); ++more)
+        if (getScale(more, more) > getScale(perRow, perRow))
+            perRow = more;
     for (size_t i = 0; i < cards.size(); ++i) {
         const size_t row = i / perRow;
-        const float width = area.x / float(std::min(perRow, cards.size() - row * perRow));
-        const Vector2 end(width * (float(i % perRow) + 0.5f), area.y - height * (float(row) + margin + 0.5f));
-        cards[i]->SetTarget({area.x * 0.5f, 0}, end, std::min({kLargest, width / (card.x * kRoom), height / (card.y * kRoom)}));
+        const size_t inThisRow = std::min(perRow, cards.size() - row * perRow);
+        const Vector2 end(area.x / float(inThisRow) * (float(i % perRow) + 0.5f),
+                          area.y - getHeight(perRow) * (float(row) + getMargin(perRow) + 0.5f));
+        cards[i]->SetTarget({area.x * 0.5f, 0}, end, getScale(perRow, inThisRow));
     }
 }
 
 engine::Routine GachaFlow::RevealItems(bool canWatchAd) {
     AudioHandler::Play("ui_BRX_giftBox_fly");
-    if (!m_gachaItems.empty())
-        m_gachaItems.front()->Box_PreShow();
+    for (const Ref<GachaItem>& item : std::views::reverse(m_gachaItems))
+        item->Box_PreShow(); // there is one dancer: she is to wear what comes first
     co_yield WaitForOpening();
     co_yield engine::Seconds(m_cardInitialDelay);
     for (size_t i = 0; i < m_gachaItems.size(); ++i) {
