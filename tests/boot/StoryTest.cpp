@@ -90,7 +90,7 @@ protected:
         RunFrames();
         m_keepsSaves = m_wantsSaves;
         KeepSave();
-        game::InstantMessageSystem::SendMessage(game::Match3Results::REWARD_COMPLETE);
+        game::InstantMessageSystem::SendMessage(game::LevelStory::MATCH3_COIN_REWARD_COMPLETE);
         ASSERT_TRUE(Wait());
     }
 
