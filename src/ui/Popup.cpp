@@ -102,10 +102,7 @@ void Popup::DisableAndDestroy() {
     GetObject().SetActive(false);
     if (m_destroyOnClose)
         engine::Destroy(&GetObject());
-}
-
-void Popup::ResetParent() {
-    if (m_reparent && m_originalParent)
+    else if (m_reparent && m_originalParent)
         GetObject().SetParent(m_originalParent.Get());
 }
 

@@ -50,7 +50,6 @@ private:
     engine::Routine LeaveWithItsScreen();
     engine::Routine WaitForClose();
     void DisableAndDestroy();
-    void ResetParent();
 
     int m_priority = 0;
     bool m_destroyOnClose = false;

@@ -160,7 +160,6 @@ void PopupManager::DisablePopup(Popup* popup) {
     popup->m_registered = false;
     const engine::ObjectId id = popup->GetId();
     popup->CloseAnimation(); // a popup that this opens still finds it on the stack
-    popup->ResetParent();
     std::erase_if(m_currentPopups, [&](const engine::Ref<Popup>& other) { return other.GetId() == id; });
     ShowPopup();
 }

@@ -132,6 +132,22 @@ TEST_F(Popups, GoWithTheScreenThatTheyCameFrom) {
     EXPECT_FALSE(engine::FindObjectByName("Book"));
 }
 
+TEST_F(Popups, StayInFrontOfTheDimmerUntilTheyHaveGone) {
+    SceneObject& screen = *test::LoadSceneText(R"([{"name": "Screen", "rect": "stretch", "children": [{
+        "name": "Book", "active": false, "rect": "stretch", "CanvasGroup": {}, "Animator": {"controller": "Popup"},
+        "Popup": {"m_animator": ".", "m_reparent": true}}]}])")
+                               .GetRoots()[0];
+    SceneObject& book = *screen.GetChildren()[0];
+    book.SetActive(true);
+    RunSeconds(0.5);
+    book.GetComponent<Popup>()->Close();
+    RunFrames(3);
+    EXPECT_THAT(GetDrawn(), ElementsAre("Dimmer", "Book"));
+    RunSeconds(0.5);
+    EXPECT_EQ(book.GetParent(), &screen);
+    EXPECT_FALSE(book.IsActiveSelf());
+}
+
 TEST_F(Popups, SomeStayVisibleBehindTheTop) {
     Open("Hidden", 1);
     Open("Farther", 2, R"({"m_visibleBehindPopup": true})");
