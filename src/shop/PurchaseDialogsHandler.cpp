@@ -249,7 +249,7 @@ engine::Routine PurchaseDialogsHandler::BuyPack(engine::Ref<SimplePopup> popup, 
         purchase->ProductID = pack.offer->InstanceCost.IAP;
         purchase->ShopOfferInstanceID = pack.offer->OfferInstanceID;
         purchase->TransactionEnvironment = TransactionEnvironment::ShortfallFlow;
-        purchase->Notifier = Bind<&ShopManager::Notify>(&shop);
+        purchase->Notifier = Bind<&ShopManager::TransactionNotifier>(&shop);
         co_yield shop.PurchaseItem(purchase);
     } else {
         co_yield shop.ShowErrorPopup(PurchaseFailureReason::PurchasingUnavailable);

@@ -1,6 +1,5 @@
 #include "shop/ShopManager.h"
 
-#include "engine/display/Screen.h"
 #include "fashion/CatalogueHandler.h"
 #include "fashion/recommendation/BoughtItems.h"
 #include "framework/ParseEnum.h"
@@ -14,7 +13,6 @@
 #include "rewards/wheel/GachaSpinnerPopup.h"
 #include "services/AdvertManager.h"
 #include "services/AudioHandler.h"
-#include "shop/CurrencyRenderer.h"
 #include "shop/PurchaseDialogsHandler.h"
 #include "shop/ShopOfferUtils.h"
 #include "ui/SimplePopupCreator.h"
@@ -119,7 +117,7 @@ void ShopManager::WhenCreated() {
     m_store = &GetOrAdd<StorePurchases>(GetObject());
     m_offers = &GetOrAdd<ShopOfferSource>(GetObject());
     m_purchaseFlow = std::make_unique<PurchaseFlow>(GetOrAdd<PurchaseDialogsHandler>(GetObject()),
-                                                    Bind<&ShopManager::DelayCurrencyFliers>(this));
+                                                    Bind<&CurrencyNotifier::Delay>(&m_currencyNotifier));
     m_store->StoreReady.Add(Bind<&ShopOfferSource::FilterOffers>(m_offers));
     m_store->Bought.Add(Bind<&ShopManager::BoughtForMoney>(this));
 }
@@ -504,7 +502,7 @@ void ShopManager::PurchaseForMoney(const ShopOfferInstance& offer) {
     const auto purchase = std::make_shared<IAPEvent>();
     purchase->ProductID = offer.InstanceCost.IAP;
     purchase->ShopOfferInstanceID = offer.OfferInstanceID;
-    purchase->Notifier = Bind<&ShopManager::Notify>(this);
+    purchase->Notifier = Bind<&ShopManager::TransactionNotifier>(this);
     StartRoutine(PurchaseItem(purchase));
 }
 
@@ -553,58 +551,14 @@ engine::Event<int, int>& ShopManager::TournamentCurrencySpent() {
     return event;
 }
 
-// ---- Coins on their way
-
 // A transaction that is refused must not fly anything.
 bool ShopManager::Apply(const Transaction& transaction) {
     PlayerProfile* const profile = PlayerManager::CurrentProfile();
     if (!profile)
         return false;
     if (profile->Inventory.ValidateTransaction(transaction))
-        Notify(transaction);
+        TransactionNotifier(transaction);
     return profile->Inventory.ApplyTransaction(transaction);
-}
-
-void ShopManager::TransactionNotifier(const Transaction& transaction, std::optional<engine::Vector3> source) {
-    int64_t coins = 0, diamonds = 0;
-    for (const InventoryItem& item : transaction.items) {
-        if (item.id == PlayerProfile::ms_SoftCurrencyID)
-            coins += item.counter.Count();
-        else if (item.id == PlayerProfile::ms_HardCurrencyID)
-            diamonds += item.counter.Count();
-    }
-    m_netDiamonds += diamonds;
-    if (const PlayerProfile* const profile = PlayerManager::CurrentProfile(); profile && diamonds < 0 && m_netDiamonds >= 1)
-        CurrencyRenderer::SetPeakValue(CurrencyType::Diamonds, profile->GetHardCurrency());
-    if (!m_delayCurrencyFliers)
-        return FlyCurrency(coins, diamonds, source);
-    m_delayedCoins += coins;
-    m_delayedDiamonds += diamonds;
-    if (coins != 0)
-        CurrencyRenderer::HoldAtCurrent(CurrencyType::Coins, true);
-    if (diamonds != 0)
-        CurrencyRenderer::HoldAtCurrent(CurrencyType::Diamonds, true);
-}
-
-void ShopManager::FlyCurrency(int64_t coins, int64_t diamonds, std::optional<engine::Vector3> source) {
-    PopupManager* const popups = PopupManager::Instance();
-    if (!popups)
-        return;
-    const engine::Vector3 from = source.value_or(engine::Vector3(engine::Screen::GetSize() / 2.0f, 0));
-    if (coins > 0)
-        popups->FlyCurrency(CurrencyType::Coins, int(coins), from);
-    if (diamonds > 0)
-        popups->FlyCurrency(CurrencyType::Diamonds, int(diamonds), from);
-}
-
-void ShopManager::DelayCurrencyFliers(bool delay) {
-    if (std::exchange(m_delayCurrencyFliers, delay) == delay || delay)
-        return;
-    const int64_t coins = std::exchange(m_delayedCoins, 0);
-    const int64_t diamonds = std::exchange(m_delayedDiamonds, 0);
-    CurrencyRenderer::HoldAtCurrent(CurrencyType::Coins, false);
-    CurrencyRenderer::HoldAtCurrent(CurrencyType::Diamonds, false);
-    FlyCurrency(coins, diamonds);
 }
 
 } // namespace game

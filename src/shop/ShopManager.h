@@ -1,11 +1,11 @@
 // The shop: everything that the player buys, wherever in the game, goes through here.
 #pragma once
 #include "backend/CallResults.h"
-#include "engine/core/Maths.h"
 #include "engine/data/Template.h"
 #include "framework/Singleton.h"
 #include "player/Transaction.h"
 #include "shop/ActionPurchase.h"
+#include "shop/CurrencyNotifier.h"
 #include "shop/PurchaseFlow.h"
 #include "shop/ShopOfferSource.h"
 #include "shop/StorePurchases.h"
@@ -113,13 +113,8 @@ public:
     // Coins and diamonds that went for a booster.
     static engine::Event<int, int>& TournamentCurrencySpent();
 
-    // ---- Coins and diamonds on their way to their counters
-    // For every transaction, just before it is applied: what it brings flies in, from the middle of the screen or from that place
-    // in it.
-    void TransactionNotifier(const Transaction& transaction, std::optional<engine::Vector3> source = {});
-    void Notify(const Transaction& transaction) { TransactionNotifier(transaction); }
-    void FlyCurrency(int64_t coins, int64_t diamonds, std::optional<engine::Vector3> source = {});
-    bool CurrencyFliersDelayed() const { return m_delayCurrencyFliers; }
+    // For every transaction, just before it is applied: lets the coins and diamonds that it brings fly to their counters.
+    void TransactionNotifier(const Transaction& transaction) { m_currencyNotifier.Notify(transaction); }
 
 private:
     struct DecidedAction {
@@ -169,21 +164,16 @@ private:
     bool HasEnded(const Purchaseable& offer) const;
     bool Apply(const Transaction& transaction);
     CurrencyPack FindBestPack(ShopOfferType type, int32_t (IAPCatalogue::IAP::*getSize)() const, int32_t needed) const;
-    void DelayCurrencyFliers(bool delay);
 
     engine::Asset<engine::Template> m_gachaPopup;
     engine::Asset<engine::Template> m_gachaSpinnerPopup;
 
     ShopOfferSource* m_offers = nullptr; // components of the same object
     StorePurchases* m_store = nullptr;
+    CurrencyNotifier m_currencyNotifier;
     std::unique_ptr<PurchaseFlow> m_purchaseFlow;
     std::shared_ptr<Purchaseable> m_tournamentSkipCooldownPurchase;
     std::vector<InventoryItem> m_refundable;
-
-    bool m_delayCurrencyFliers = false;
-    int64_t m_delayedCoins = 0;
-    int64_t m_delayedDiamonds = 0;
-    int64_t m_netDiamonds = 0;
 };
 
 } // namespace game

@@ -1,0 +1,25 @@
+// Coins and diamonds of transactions on their way to their counters.
+#pragma once
+#include "player/Transaction.h"
+
+#include "engine/core/Object.h"
+
+namespace game {
+
+class CurrencyNotifier final : public engine::Object {
+public:
+    // For every transaction, just before it is applied: what it brings flies in from the middle of the screen.
+    void Notify(const Transaction& transaction);
+    // While it is delayed, what comes waits, and its counter with it. Then it flies all together.
+    void Delay(bool delay);
+
+private:
+    static void Fly(int64_t coins, int64_t diamonds);
+
+    bool m_isDelaying = false;
+    int64_t m_delayedCoins = 0;
+    int64_t m_delayedDiamonds = 0;
+    int64_t m_netDiamonds = 0; // of all transactions
+};
+
+} // namespace game
