@@ -150,7 +150,7 @@ TEST_F(PurseTest, TheFirstDiamondsLieOnNoOtherCounter) {
     Begin(newProfile);
     Play("tap Bars/Area/TopBar/Left/Lives\nwait 1"); // with a popup open
     gift.items = {{"diamonds", 100}};
-    game::ShopManager::Instance()->Notify(gift);
+    game::ShopManager::Instance()->TransactionNotifier(gift);
     Profile().Inventory.ApplyTransaction(gift);
     RunSeconds(1);
     const auto coins = game::CurrencyRenderer::GetRenderer(game::CurrencyType::Coins)->GetRect().GetWorldCorners();
