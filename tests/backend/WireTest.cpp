@@ -6,6 +6,7 @@
 #include "backend/rest/ModelText.h"
 
 #include <gmock/gmock.h>
+#include <numeric>
 
 using testing::ElementsAre;
 
@@ -244,6 +245,24 @@ TEST_F(Calls, ADealThatWasBoughtStaysForTheDay) {
     EXPECT_GT(bought, 0);
     ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
     EXPECT_EQ(getIDs(), before);
+}
+
+TEST_F(Calls, WhatTheWheelHasGivenIsBetterTheNextTime) {
+    StartGame();
+    ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    const auto spin = std::make_shared<OpenGachaOutput>();
+    for (int i = 0; i < 2; ++i) // the first time the player leaves before the wheel has stopped
+        Run(manager->SpinGacha("v", "daily_wheel", "Free", "daily_wheel_1", 0, 0, {}, spin));
+    const auto prize = Transaction::FromBackend(*spin->m_response.Transaction, TransactionEnvironment::DailyGiftFree);
+    EXPECT_TRUE(Profile().Inventory.ApplyTransaction(*prize));
+    ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    const auto offers = std::make_shared<GetShopOffersOutput>();
+    Run(manager->GetShopOffers("v", offers));
+    const auto& all = offers->m_response.Offers.value();
+    const auto wheel = std::ranges::find(all, "daily_wheel_1", [](const auto& offer) { return *offer.OfferInstanceID; });
+    ASSERT_TRUE(wheel != all.end() && wheel->SpinnerUpgrades);
+    EXPECT_EQ(wheel->SpinnerUpgrades->at(size_t(prize->spinnerSegment)), 1);
+    EXPECT_EQ(std::accumulate(wheel->SpinnerUpgrades->begin(), wheel->SpinnerUpgrades->end(), 0), 1);
 }
 
 TEST_F(Calls, FeaturesAskAndTheServerAnswers) {

@@ -160,9 +160,16 @@ void GachaSpinnerPopup::WhenDestroyed() {
 }
 
 // A spin goes on behind the popups that its purchase brings.
-void GachaSpinnerPopup::Start(engine::Routine routine) {
-    if (OffNodeCoroutine* const host = OffNodeCoroutine::Instance())
-        host->StartRoutine(std::move(routine));
+engine::RoutineHandle GachaSpinnerPopup::Start(engine::Routine routine) {
+    OffNodeCoroutine* const host = OffNodeCoroutine::Instance();
+    return host ? host->StartRoutine(std::move(routine)) : engine::RoutineHandle();
+}
+
+engine::Routine GachaSpinnerPopup::TurnDuring(engine::RoutineHandle request) {
+    while (request.IsRunning() && Exists()) {
+        SpinWheel();
+        co_yield engine::NextFrame();
+    }
 }
 
 engine::Routine GachaSpinnerPopup::SpinForFree() {
@@ -176,16 +183,12 @@ engine::Routine GachaSpinnerPopup::SpinForFree() {
         co_return;
     AudioHandler::Play("ui_BRX_dailySpin_sequence_start");
     const auto result = std::make_shared<std::optional<Transaction>>();
-    switch (payment) {
-    case Payment::Advert:
-        co_yield RequestSpin("WatchAdvert", TransactionEnvironment::DailyGiftAdvert, false, result);
-        break;
-    case Payment::Free:
-        co_yield RequestSpin("Free", TransactionEnvironment::DailyGiftFree, false, result);
-        break;
-    default:
-        co_yield RequestSpin("IngamePurchase", TransactionEnvironment::Shop, true, result);
-    }
+    if (payment == Payment::Advert)
+        co_yield TurnDuring(Start(RequestSpin("WatchAdvert", TransactionEnvironment::DailyGiftAdvert, false, result)));
+    else if (payment == Payment::Free)
+        co_yield TurnDuring(Start(RequestSpin("Free", TransactionEnvironment::DailyGiftFree, false, result)));
+    else
+        co_yield TurnDuring(Start(RequestSpin("IngamePurchase", TransactionEnvironment::Shop, true, result)));
     if (!Exists())
         co_return;
     if (*result && UseTransaction(std::move(**result)))
@@ -518,7 +521,7 @@ engine::Routine GachaSpinnerPopup::SpinAgain() {
     SendFade("SPINNER_FADE_IN");
     AudioHandler::Play("ui_BRX_dailySpin_sequence_start");
     const auto result = std::make_shared<std::optional<Transaction>>();
-    co_yield RequestSpin("Respin", TransactionEnvironment::DailyGiftRespin, true, result);
+    co_yield TurnDuring(Start(RequestSpin("Respin", TransactionEnvironment::DailyGiftRespin, true, result)));
     if (!Exists())
         co_return;
     const Transaction first = *m_spinnerTransaction;

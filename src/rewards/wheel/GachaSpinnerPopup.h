@@ -46,11 +46,13 @@ private:
 
     Payment GetPayment() const;
     void ShowPrice();
-    void Start(engine::Routine routine);
+    engine::RoutineHandle Start(engine::Routine routine);
     // Asks for what the wheel will give. None in the result after a failure, which the player has been told of.
     engine::Routine RequestSpin(std::string source, TransactionEnvironment environment, bool withPrice,
                                 std::shared_ptr<std::optional<Transaction>> result);
     std::optional<Transaction> SpinWithoutBackend(TransactionEnvironment environment, bool withPrice) const;
+    // The wheel turns while the backend decides.
+    engine::Routine TurnDuring(engine::RoutineHandle request);
     engine::Routine SpinForFree();
     void SpinWasPaid(const std::string& productID, const Transaction& transaction);
     engine::Routine Spin();

@@ -126,6 +126,8 @@ rest::ShopOfferInstanceV2 Server::MakeOffer(const Json& offer, const Json& insta
     result.ClientInfo = offer["ClientInfo"].Write();
     if (const rest::ShopOfferItemV2& first = result.Items->at(0); first.Type == "Gacha")
         result.GachaSummary = m_settings.boxes.Describe(*first.Id, &player);
+    else if (const auto wheel = player.wheels.find(*first.Id); wheel != player.wheels.end())
+        result.SpinnerUpgrades = wheel->second;
     return result;
 }
 
@@ -174,6 +176,8 @@ std::string Server::Grant(const Call& call, const rest::OpenGachaBody& input, re
                           std::string type) const {
     transaction.Type = std::move(type);
     transaction.Id = "x:" + game::OstrelID::Generate("prod").Encode();
+    if (transaction.SpinnerSegment)
+        call.player->lastSpin = {*transaction.Id, input.Gacha.value_or(""), *transaction.SpinnerSegment};
     transaction.ShopOfferInstanceID = input.OfferInstanceID;
     AddPrice(transaction, *call.player, "coins", input.Coins.value_or(0));
     AddPrice(transaction, *call.player, "diamonds", input.Diamonds.value_or(0));

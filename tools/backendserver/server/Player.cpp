@@ -18,6 +18,10 @@ void TournamentState::Describe(engine::Describer<TournamentState>& type) {
         .Field<&TournamentState::isRewardClaimed>("isRewardClaimed");
 }
 
+void WheelSpin::Describe(engine::Describer<WheelSpin>& type) {
+    type.Field<&WheelSpin::transaction>("transaction").Field<&WheelSpin::wheel>("wheel").Field<&WheelSpin::segment>("segment");
+}
+
 void Player::Describe(engine::Describer<Player>& type) {
     type.Field<&Player::id>("id")
         .Field<&Player::keys>("keys")
@@ -34,6 +38,8 @@ void Player::Describe(engine::Describer<Player>& type) {
         .Field<&Player::transactions>("transactions")
         .Field<&Player::iapCount>("iapCount")
         .Field<&Player::purchases>("purchases")
+        .Field<&Player::lastSpin>("lastSpin")
+        .Field<&Player::wheels>("wheels")
         .Field<&Player::diaryDay>("diaryDay")
         .Field<&Player::tournament>("tournament");
 }

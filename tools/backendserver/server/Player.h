@@ -31,6 +31,15 @@ struct TournamentState {
     bool isRewardClaimed = false;
 };
 
+// The latest turn of a prize wheel. What it stopped at gets better once the game has given the prize.
+struct WheelSpin {
+    static void Describe(engine::Describer<WheelSpin>& type);
+
+    std::string transaction;
+    std::string wheel;
+    int32_t segment = 0;
+};
+
 struct Player {
     static void Describe(engine::Describer<Player>& type);
 
@@ -52,6 +61,8 @@ struct Player {
     std::vector<std::string> transactions; // ids: none counts twice
     int32_t iapCount = 0;
     std::map<std::string, std::vector<int64_t>> purchases; // by offer, in Unix seconds
+    WheelSpin lastSpin;
+    std::map<std::string, std::vector<int32_t>> wheels; // how good their segments are
     std::string diaryDay;
     TournamentState tournament;
 };

@@ -33,6 +33,11 @@ void UseTransaction(Player& player, const rest::InventoryTransactionInput& trans
             best.Meta = score->Meta;
         }
     }
+    if (!player.lastSpin.transaction.empty() && transaction.Id == player.lastSpin.transaction) {
+        std::vector<int32_t>& segments = player.wheels[player.lastSpin.wheel];
+        segments.resize(std::max(segments.size(), size_t(player.lastSpin.segment) + 1));
+        ++segments[size_t(player.lastSpin.segment)];
+    }
     if (transaction.Type == "IAP")
         ++player.iapCount;
     if (transaction.ShopOfferInstanceID)
