@@ -56,6 +56,7 @@ void DailyRewardUI::Describe(engine::Describer<DailyRewardUI>& type) {
         .Field<&DailyRewardUI::m_gachaBoxDisplay>("m_gachaBoxDisplay")
         .Field<&DailyRewardUI::m_amountText>("m_amountText")
         .Field<&DailyRewardUI::m_tick>("m_tick")
+        .Field<&DailyRewardUI::m_missed>("m_missed")
         .Field<&DailyRewardUI::m_diamondSprite>("m_diamondSprite")
         .Field<&DailyRewardUI::m_coinSprite>("m_coinSprite")
         .Field<&DailyRewardUI::m_dayTag>("m_dayTag")
@@ -137,6 +138,10 @@ void DailyRewardUI::ActivateProperReward(bool opened) {
     GeneralHelpers::Enable(m_dayTag.Get(), !opened);
     SetNumber(m_dayText, "NUM", m_day);
     SetNumber(m_weekText, "WEEK_NUMBER", m_week);
+}
+
+void DailyRewardUI::ShowMissed() {
+    GeneralHelpers::Enable(m_missed.Get(), true);
 }
 
 engine::Routine DailyRewardUI::RemoveCover() {

@@ -28,6 +28,9 @@ public:
     // The day's first reward decides what it looks like.
     DailyRewardType GetRewardType() const { return m_rewards.Rewards.front().Type; }
 
+    // Its day has passed, and nobody took it.
+    void ShowMissed();
+
     engine::Routine RemoveCover();
     engine::Routine ShowTick();
     void ShowDoubleRewardAmount();
@@ -49,6 +52,7 @@ private:
     engine::Ref<GachaBoxDisplay> m_gachaBoxDisplay;
     engine::Ref<engine::Text> m_amountText;
     engine::Ref<engine::Animator> m_tick;
+    engine::Ref<engine::SceneObject> m_missed;
     engine::Asset<engine::Sprite> m_diamondSprite;
     engine::Asset<engine::Sprite> m_coinSprite;
     engine::Ref<engine::SceneObject> m_dayTag;

@@ -140,6 +140,8 @@ bool DailyRewardsPopup::SetupDays(const RewardsForWeek& week, const DailyRewards
         m_rewardsUI[size_t(day)]->Initialize(day == progress.DayOffset ? m_rewardsToBeClaimed : week.DailyRewards[size_t(day)],
                                              isOpened && day != progress.DayOffset, progress.WeekOffset + 1, day + 1,
                                              progress.CurrentWeekOpenedRewards);
+        if (!isOpened && day < progress.DayOffset)
+            m_rewardsUI[size_t(day)]->ShowMissed();
     }
     return true;
 }

@@ -562,19 +562,25 @@ void GachaSpinnerPopup::Report(PurchaseResult result) {
 
 void GachaSpinnerPopup::Finish() {
     HoldCurrency(false);
-    const bool wasDailyGift = m_offer.ClientInfo.OfferType == ShopOfferType::DailyGift && GetPayment() != Payment::Money;
-    if (const auto* const card =
-            m_rewardVisualObject && !m_isDuplicate ? m_rewardVisualObject->GetComponent<GachaCard>() : nullptr)
-        card->FlyHome();
-    Popup::Close();
     const GachaSpinnerSegment& won = m_spinnerDefinition->Segments[size_t(m_spinnerTransaction->spinnerSegment)];
-    GachaController* const boxes = won.IsBox() ? GachaController::Instance() : nullptr;
-    const GachaAssetsManager* const art = GachaAssetsManager::Instance();
-    if (boxes && art) // what he has won already comes out of the box now
-        boxes->StartRoutine(boxes->TriggerGacha(*m_spinnerTransaction, m_spinnerTransaction->AnalyticsInfo.currentEnvironment,
-                                                false, art->GetBoxType(won.GachaBox)));
-    if (ShopManager* const shop = wasDailyGift ? ShopManager::Instance() : nullptr)
+    if (won.IsBox())
+        OpenWonBox(won.GachaBox);
+    else if (m_rewardVisualObject && !m_isDuplicate)
+        m_rewardVisualObject->GetComponent<GachaCard>()->FlyHome();
+    Popup::Close();
+    const bool isDailyGift = m_offer.ClientInfo.OfferType == ShopOfferType::DailyGift && GetPayment() != Payment::Money;
+    ShopManager* const shop = isDailyGift && !won.IsBox() ? ShopManager::Instance() : nullptr; // a box asks when it closes
+    if (shop)
         shop->CheckAndShowNotificationPermissionPopup();
+}
+
+// What the player has got already comes out of it now.
+void GachaSpinnerPopup::OpenWonBox(const std::string& box) {
+    GachaController* const boxes = GachaController::Instance();
+    const GachaAssetsManager* const art = GachaAssetsManager::Instance();
+    if (boxes && art)
+        boxes->StartRoutine(boxes->TriggerGacha(*m_spinnerTransaction, m_spinnerTransaction->AnalyticsInfo.currentEnvironment,
+                                                false, art->GetBoxType(box)));
 }
 
 void GachaSpinnerPopup::Cancel() {

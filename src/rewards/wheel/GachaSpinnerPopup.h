@@ -70,6 +70,7 @@ private:
     void DoubleReward();
     engine::Routine Collect();
     void Finish();
+    void OpenWonBox(const std::string& box);
     void Cancel();
     void Report(PurchaseResult result);
     void HoldCurrency(bool hold);
