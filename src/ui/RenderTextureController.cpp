@@ -95,7 +95,7 @@ void RenderTextureController::SetCameraState(bool isOn) {
     if (isOn)
         m_discarded = false;
     else if (engine::RenderTexture* const texture = m_discardDepth ? GetTexture() : nullptr)
-        texture->DiscardDepth();
+        texture->KeepOnlyPicture();
 }
 
 void RenderTextureController::EachLateFrame() {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/RectTransform.h"
+#include "engine/display/SoftEdge.h"
 #include "engine/display/Sprite.h"
 
 #include <glm/geometric.hpp>
@@ -84,6 +85,10 @@ void TrailGraphic::Build(CanvasMesh& mesh) {
             continue;
         mesh.AddTriangle(vertex - 2, vertex - 1, vertex);
         mesh.AddTriangle(vertex - 1, vertex, vertex + 1);
+    }
+    for (uint32_t right = 0; right + 2 < count * 2; right += 2) {
+        AddSoftEdge(mesh, right + 2, right);
+        AddSoftEdge(mesh, right + 1, right + 3);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "engine/canvas/Image.h"
 
 #include "engine/canvas/Layout.h"
+#include "engine/display/SoftEdge.h"
 #include "engine/display/SpriteLibrary.h"
 
 #include <algorithm>
@@ -232,7 +233,8 @@ void Image::BuildRadial(CanvasMesh& mesh) const {
     std::sort(corners.begin(), corners.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
 
     const uint32_t hub = add(middle);
-    uint32_t last = add(edgeAt(0));
+    const uint32_t first = add(edgeAt(0));
+    uint32_t last = first;
     const auto addSlice = [&](Vector2 point) {
         const uint32_t next = add(point);
         m_fillClockwise ? mesh.AddTriangle(hub, last, next) : mesh.AddTriangle(hub, next, last);
@@ -242,6 +244,8 @@ void Image::BuildRadial(CanvasMesh& mesh) const {
         if (angle < end)
             addSlice(corner);
     addSlice(edgeAt(end));
+    m_fillClockwise ? AddSoftEdge(mesh, hub, first) : AddSoftEdge(mesh, first, hub);
+    m_fillClockwise ? AddSoftEdge(mesh, last, hub) : AddSoftEdge(mesh, hub, last);
 }
 
 void RawImage::Describe(Describer<RawImage>& type) {

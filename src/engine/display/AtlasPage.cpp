@@ -48,11 +48,15 @@ AtlasPage::~AtlasPage() {
     std::erase(Pages(), this);
 }
 
+bool AtlasPage::IsFineEnough() const {
+    return IsOnCard() && m_divisor <= GetDivisor();
+}
+
 void AtlasPage::StartReading() const {
     if (m_ahead.valid() || !m_rows.empty())
         return;
-    m_divisor = GetDivisor();
-    m_ahead = std::async(std::launch::async, [read = m_read, width = m_width, height = m_height, divisor = m_divisor] {
+    m_rowsDivisor = GetDivisor();
+    m_ahead = std::async(std::launch::async, [read = m_read, width = m_width, height = m_height, divisor = m_rowsDivisor] {
         std::vector<uint8_t> pixels = read();
         MultiplyByAlpha(pixels.data(), pixels.data(), pixels.size() / 4);
         if (divisor > 1)
@@ -62,13 +66,18 @@ void AtlasPage::StartReading() const {
 }
 
 void AtlasPage::Upload(int mostRows) const {
-    const int width = m_width / m_divisor, height = m_height / m_divisor;
+    const int width = m_width / m_rowsDivisor, height = m_height / m_rowsDivisor;
+    if (IsOnCard()) { // fewer pixels, seen until this moment
+        m_handle.Release();
+        mostRows = height;
+    }
     const bool isNew = !m_handle;
     glActiveTexture(GL_TEXTURE8); // the others are in use
     glBindTexture(GL_TEXTURE_2D, m_handle.Make());
     if (isNew) {
         GraphicsDevice::ForgetBoundTextures(); // it may have the name of one that is gone
-        MakeTextureStorage(*this, m_divisor);
+        MakeTextureStorage(*this, m_rowsDivisor);
+        m_divisor = m_rowsDivisor;
         m_uploadedRows = 0;
         if (mostRows < height) // making room takes long enough
             return;
@@ -79,7 +88,7 @@ void AtlasPage::Upload(int mostRows) const {
     m_uploadedRows += rows;
     if (m_uploadedRows == height) {
         glGenerateMipmap(GL_TEXTURE_2D);
-        m_rows = {};
+        m_rows = std::vector<uint8_t>(); // with its memory
     }
 }
 
@@ -88,7 +97,7 @@ bool AtlasPage::Expect(const Texture* texture) {
     if (!page)
         return true;
     page->m_lastFrame = Clock::GetFrameCount();
-    if (page->IsOnCard())
+    if (page->IsFineEnough())
         return true;
     page->StartReading();
     if (page->m_ahead.valid() && page->m_ahead.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
@@ -115,8 +124,6 @@ void AtlasPage::FreeUnseen() {
     AtlasPage* oldest = nullptr;
     for (AtlasPage* page : Pages()) {
         constexpr uint64_t kMoment = 60; // frames
-        if (page->IsOnCard() && page->m_divisor > GetDivisor())
-            page->m_handle.Release(); // the window has grown
         if (!page->IsOnCard() || page->m_lastFrame + kMoment > Clock::GetFrameCount())
             continue;
         pixels += size_t(page->m_width / page->m_divisor) * size_t(page->m_height / page->m_divisor);

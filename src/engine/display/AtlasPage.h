@@ -23,13 +23,16 @@ public:
 
 private:
     bool IsOnCard() const { return m_handle && m_uploadedRows == m_height / m_divisor; }
+    // A small window has half the pixels along each side. They stay in use after it has grown, until the others are read.
+    bool IsFineEnough() const;
     void StartReading() const;
     void Upload(int mostRows) const;
 
     const PixelReader m_read;
     mutable std::future<std::vector<uint8_t>> m_ahead; // multiplied by alpha
     mutable std::vector<uint8_t> m_rows;               // what came of it
-    mutable int m_divisor = 1;                         // 2 while half the pixels along each side are enough
+    mutable int m_rowsDivisor = 1;                     // of the page's width and height
+    mutable int m_divisor = 1;                         // the same of what the card has
     mutable int m_uploadedRows = 0;
     mutable uint64_t m_lastFrame = 0; // that it was seen in
 };

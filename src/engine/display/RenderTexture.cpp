@@ -43,16 +43,22 @@ void RenderTexture::SetSize(int width, int height) {
 }
 
 bool RenderTexture::IsCreated() const {
-    return m_isCreated && (m_framebuffer || !GraphicsDevice::IsOpen());
+    return m_isCreated && (m_result || !GraphicsDevice::IsOpen());
 }
 
 void RenderTexture::Release() {
     m_isCreated = false;
-    for (GpuHandle* handle : {&m_framebuffer, &m_colours, &m_depth, &m_result, &m_handle})
+    KeepOnlyPicture();
+    m_result.Release();
+    m_handle.Release();
+}
+
+void RenderTexture::KeepOnlyPicture() {
+    for (GpuHandle* handle : {&m_framebuffer, &m_colours, &m_depth})
         handle->Release();
 }
 
-void RenderTexture::Create() {
+void RenderTexture::CreatePicture() {
     glBindTexture(GL_TEXTURE_2D, m_handle.Make());
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, m_width, m_height);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
@@ -60,7 +66,10 @@ void RenderTexture::Create() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     glBindFramebuffer(GL_FRAMEBUFFER, m_result.Make());
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_handle.Get(), 0);
+    GraphicsDevice::ForgetBoundTextures();
+}
 
+void RenderTexture::CreateSamples() {
     MakeStorage(m_colours, GL_RGBA8, m_width, m_height);
     MakeStorage(m_depth, GL_DEPTH24_STENCIL8, m_width, m_height);
     glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer.Make());
@@ -68,7 +77,6 @@ void RenderTexture::Create() {
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, m_depth.Get());
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
         LogErrorOnce("The graphics card can't draw into textures of this kind");
-    GraphicsDevice::ForgetBoundTextures();
 }
 
 void RenderTexture::Begin() {
@@ -76,8 +84,10 @@ void RenderTexture::Begin() {
     m_isCreated = true;
     if (!GraphicsDevice::IsOpen())
         return;
+    if (!m_result)
+        CreatePicture();
     if (!m_framebuffer)
-        Create();
+        CreateSamples();
     glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer.Get());
 }
 
@@ -87,15 +97,6 @@ void RenderTexture::Finish() {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, m_framebuffer.Get());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_result.Get());
     glBlitFramebuffer(0, 0, m_width, m_height, 0, 0, m_width, m_height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-}
-
-void RenderTexture::DiscardDepth() {
-    if (!m_framebuffer)
-        return;
-    glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer.Get());
-    constexpr GLenum kAttachment = GL_DEPTH_STENCIL_ATTACHMENT;
-    glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &kAttachment);
-    GraphicsDevice::SetTarget(nullptr);
 }
 
 Picture RenderTexture::TakePicture() {

@@ -19,8 +19,8 @@ public:
     void Release();
     // Goes up by one with every drawing, also without a window.
     uint32_t GetUpdateCount() const { return m_updateCount; }
-    // Says that only the colours are needed until the next drawing.
-    void DiscardDepth();
+    // Gives back what only drawing needs: several times as much memory as the picture. The next drawing makes it anew.
+    void KeepOnlyPicture();
     // A copy of what it shows; transparent when there is nothing.
     Picture TakePicture();
 
@@ -29,7 +29,8 @@ public:
     void Finish();
 
 private:
-    void Create();
+    void CreatePicture();
+    void CreateSamples();
 
     GpuHandle m_framebuffer{GpuHandle::Kind::Framebuffer};
     GpuHandle m_colours{GpuHandle::Kind::Renderbuffer};

@@ -23,6 +23,8 @@ namespace engine {
 
 namespace {
 
+constexpr Colour kBlack{0, 0, 0, 1};
+
 // One sub-mesh to draw.
 struct Entry {
     const Material* material;
@@ -39,9 +41,9 @@ struct State {
     std::vector<Vector4> obstacleRows;
     std::vector<Camera*> cameras;
     void (*drawCanvases)(const Camera&, const Matrix4&) = nullptr;
-    RenderTexture coarseScreen{1, 1}; // the world, when the screen's own pixels are too many
-    bool coarseScreenIsUsed = false;
-    bool isResting = false; // no camera on the screen draws anew: the coarse screen keeps what they saw last
+    RenderTexture world{1, 1}; // has smooth edges, which the window has not, and on many screens fewer pixels
+    bool worldIsDrawn = false;
+    bool isResting = false; // no camera on the screen draws anew: what they saw last is kept
     bool isKept = false;
     Vector2 screenSize{0, 0};
 };
@@ -169,14 +171,17 @@ void SceneRenderer::SetCanvasDrawer(void (*draw)(const Camera& camera, const Mat
 
 namespace {
 
-RenderTexture& GetCoarseScreen(float scale) {
+RenderTexture& GetWorldTarget(float scale) {
     State& state = TheState();
     const Vector2 size = Screen::GetSize() * scale;
     const int width = int(std::lround(size.x)), height = int(std::lround(size.y));
-    if (state.coarseScreen.GetWidth() != width || state.coarseScreen.GetHeight() != height)
-        state.coarseScreen.SetSize(width, height);
-    state.coarseScreenIsUsed = true;
-    return state.coarseScreen;
+    if (state.world.GetWidth() != width || state.world.GetHeight() != height)
+        state.world.SetSize(width, height);
+    if (!std::exchange(state.worldIsDrawn, true)) {
+        GraphicsDevice::SetTarget(&state.world);
+        GraphicsDevice::Clear(&kBlack, true);
+    }
+    return state.world;
 }
 
 } // namespace
@@ -189,9 +194,10 @@ void SceneRenderer::Draw(Camera& camera) {
     // Textures are kept and shown later, so they are drawn in frames without a picture too.
     if (!GraphicsDevice::IsOpen() || (!target && !Window::IsDrawing()))
         return;
-    const float scale = target || Window::IsHidden() ? 1 : RenderQuality::GetRenderScale(); // screenshots have time
-    if (scale < 1 || (!target && TheState().isResting))
-        target = &GetCoarseScreen(scale);
+    // A hidden screen is smooth itself, and its pictures have time.
+    const float scale = target || Window::IsHidden() ? 1 : RenderQuality::GetRenderScale();
+    if (!target && (!Window::IsHidden() || TheState().isResting))
+        target = &GetWorldTarget(scale);
     GraphicsDevice::SetTarget(target);
     const Rect area = camera.GetPixelRect();
     GraphicsDevice::SetViewport({area.x * scale, area.y * scale, area.width * scale, area.height * scale});
@@ -210,7 +216,6 @@ void SceneRenderer::Draw(Camera& camera) {
 void SceneRenderer::DrawCameras() {
     State& state = TheState();
     if (Window::IsDrawing()) {
-        constexpr Colour kBlack{0, 0, 0, 1};
         if (!Window::IsHidden())
             GpuTimer::Begin();
         GraphicsDevice::SetTarget(nullptr);
@@ -238,10 +243,13 @@ void SceneRenderer::DrawCameras() {
     for (Camera* camera : state.cameras)
         if (!state.isKept || !isOnScreen(camera))
             Draw(*camera);
-    const bool showsCoarseScreen = std::exchange(state.coarseScreenIsUsed, false) || (state.isKept && Window::IsDrawing());
-    state.isKept = state.isResting && showsCoarseScreen;
-    if (showsCoarseScreen)
-        GraphicsDevice::DrawOver(state.coarseScreen);
+    const bool showsWorld = std::exchange(state.worldIsDrawn, false) || (state.isKept && Window::IsDrawing());
+    state.isKept = state.isResting && showsWorld;
+    if (!showsWorld)
+        return state.world.Release();
+    GraphicsDevice::DrawOver(state.world);
+    if (state.isKept)
+        state.world.KeepOnlyPicture();
 }
 
 } // namespace engine

@@ -20,7 +20,7 @@ void Texture::ReadIfDue() const {
 
 void Texture::FreePixels() const {
     if (m_reader)
-        m_pixels = {};
+        m_pixels = std::vector<uint8_t>(); // with its memory
 }
 
 Colour Texture::GetPixel(int x, int y) const {

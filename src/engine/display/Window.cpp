@@ -53,7 +53,8 @@ bool Fail(const char* what) {
     return false;
 }
 
-// Smooth edges where the device has them.
+// Without smooth edges of its own: they would cost six times the memory, pictures have soft ones, and the 3D world brings its
+// own.
 bool CreateContext(const WindowSettings& settings) {
     State& state = TheState();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
@@ -64,18 +65,10 @@ bool CreateContext(const WindowSettings& settings) {
     const Uint32 shape = settings.isHidden       ? SDL_WINDOW_HIDDEN
                          : settings.isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP
                                                  : SDL_WINDOW_RESIZABLE;
-    for (const int samples : {settings.isHidden ? 0 : 4, 0}) {
-        SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
-        SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
-        state.window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
-                                        settings.height, SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | shape);
-        state.context = state.window ? SDL_GL_CreateContext(state.window) : nullptr;
-        if (state.context)
-            return true;
-        if (state.window)
-            SDL_DestroyWindow(std::exchange(state.window, nullptr));
-    }
-    return false;
+    state.window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
+                                    settings.height, SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | shape);
+    state.context = state.window ? SDL_GL_CreateContext(state.window) : nullptr;
+    return state.context;
 }
 
 Vector2 GetPixelSize() {

@@ -35,10 +35,14 @@ protected:
         return text;
     }
     static std::string Number(float value) { return std::to_string(int(std::lround(value))); }
+    // Of what is seen wholly: soft edges lie outside.
     float GetArea() {
         const CanvasMesh& mesh = image.GetMesh();
         float area = 0;
         for (size_t i = 0; i < mesh.GetIndices().size(); i += 3) {
+            const auto isFaded = [&](uint32_t index) { return mesh.GetVertices()[index].colour >> 24 == 0; };
+            if (std::any_of(&mesh.GetIndices()[i], &mesh.GetIndices()[i] + 3, isFaded))
+                continue;
             const auto at = [&](size_t corner) { return Vector2(mesh.GetVertices()[mesh.GetIndices()[i + corner]].position); };
             const Vector2 a = at(1) - at(0);
             const Vector2 b = at(2) - at(0);
@@ -101,7 +105,7 @@ TEST_F(ImageTest, ARadialFillingCoversItsShareFromItsOrigin) {
     // Clockwise from the top, a quarter lies at the upper right.
     image.SetFillAmount(0.25f);
     for (const auto& vertex : image.GetMesh().GetVertices())
-        EXPECT_TRUE(vertex.position.x > 49 && vertex.position.y > 49);
+        EXPECT_TRUE(vertex.position.x > 48.9f && vertex.position.y > 48.9f);
 }
 
 TEST_F(ImageTest, WhatIsMissingShowsAMark) {
