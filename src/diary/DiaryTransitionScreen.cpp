@@ -61,11 +61,8 @@ void DiaryTransitionScreen::SetState(State state) {
 }
 
 void DiaryTransitionScreen::SetAlpha(float alpha) {
-    for (engine::Graphic* const graphic :
-         {static_cast<engine::Graphic*>(m_fade.Get()), static_cast<engine::Graphic*>(m_title.Get()),
-          static_cast<engine::Graphic*>(m_subtitle.Get())})
-        if (graphic)
-            graphic->SetAlpha(alpha);
+    if (m_fade)
+        m_fade->SetAlpha(alpha);
 }
 
 void DiaryTransitionScreen::ButtonClicked() {

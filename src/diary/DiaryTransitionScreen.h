@@ -1,7 +1,7 @@
 // The title of a new day, as in an old film.
 #pragma once
 #include "engine/canvas/Button.h"
-#include "engine/canvas/Image.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/text/Text.h"
 #include "ui/BrixoTeletype.h"
 
@@ -28,7 +28,7 @@ private:
     static bool IsWritten(const engine::Text* text);
 
     engine::Ref<engine::SceneObject> m_screen;
-    engine::Ref<engine::Image> m_fade;
+    engine::Ref<engine::CanvasGroup> m_fade;
     float m_fadeInTime = 0.7f;
     float m_fadeOutTime = 0.7f;
     engine::Ref<engine::Text> m_title;

@@ -237,6 +237,8 @@ Vector2 TextLayout::Measure(float widthLimit) const {
 
 void TextLayout::Arrange(const Box& box) {
     m_scale = Fit({box.rect.width, box.rect.height}, m_lines);
+    if (box.align == TextAlign::Centre)
+        BalanceLines();
     const float em = m_style.size * m_scale;
     if (box.endsWithDots)
         CutToFit(Vector2(box.rect.width, box.rect.height) / em);
@@ -246,6 +248,21 @@ void TextLayout::Arrange(const Box& box) {
         line.start.x = box.rect.x + (box.rect.width - line.width * em) * float(box.align) / 2;
         line.start.y = top - line.above * em;
         top -= (line.above + line.below) * em;
+    }
+}
+
+// As many lines as before, in the narrowest room that does: no word stands alone in the last one.
+void TextLayout::BalanceLines() {
+    constexpr int kSteps = 5;
+    if (m_lines.size() < 2)
+        return;
+    float wide = GetExtent(m_lines).x, narrow = wide / 2;
+    for (int step = 0; step < kSteps; ++step) {
+        const float middle = (wide + narrow) / 2;
+        const bool fits = BreakLines(middle, m_measuredLines) && m_measuredLines.size() == m_lines.size();
+        if (fits)
+            m_lines.swap(m_measuredLines);
+        (fits ? wide : narrow) = middle;
     }
 }
 

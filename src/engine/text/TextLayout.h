@@ -113,6 +113,7 @@ private:
     float GetNeededHeight(const std::vector<Line>& lines) const;
     // Breaks lines for that room and gives the scale at which they fit.
     float Fit(Vector2 room, std::vector<Line>& lines) const;
+    void BalanceLines();
     void CutToFit(Vector2 room);
     Item GetDot(const Line& line) const; // looks like the character before it
     void Shorten(Line& line, float width);

@@ -145,7 +145,8 @@ TEST_F(Texts, LinesBreakWhereTheLanguageAllowsIt) {
              Case{"one two three", 170, {"one two ", "three"}}, Case{"one\ntwo", 1000, {"one\n", "two"}},
              Case{"well-known", 140, {"well-", "known"}}, Case{"overlongword", 130, {"overlo", "ngwor", "d"}},
              Case{"你好吗。", 121, {"你好", "吗。"}},
-             Case{"a <sprite name=coin>5", 130, {"a ", "#5"}}, // a price stays with its coin
+             Case{"a <sprite name=coin>5", 130, {"a ", "#5"}},            // a price stays with its coin
+             Case{"one two three four", 300, {"one two ", "three four"}}, // no word stands alone
          })
         EXPECT_EQ(GetLines(Make(each.text, {each.width, 400}).GetLayout()), each.lines) << each.text;
 }
