@@ -314,10 +314,12 @@ void FtueManager::SkipCurrentTutorial(bool saveTutorialAsCompleted) {
     SaveTutorialState();
 }
 
-void FtueManager::AddCompleted(std::string_view id) {
+bool FtueManager::AddCompleted(std::string_view id) {
     std::vector<std::string>& completed = GetFtueProgress().CompletedTutorials;
-    if (!Contains(completed, id))
-        completed.emplace_back(id);
+    if (Contains(completed, id))
+        return false;
+    completed.emplace_back(id);
+    return true;
 }
 
 void FtueManager::ShowOnly(std::string id, FtueProgress& progress) {

@@ -95,7 +95,7 @@ private:
     void LeaveTutorial();
     void MoveToNextStep();
     void Complete(const TutorialData& tutorial);
-    void AddCompleted(std::string_view id);
+    bool AddCompleted(std::string_view id); // false when it was there already
     void RemoveRemaining(std::string_view id);
     void SaveTutorialState();
     bool SetFtueProgress(FtueProgress& progress);
@@ -119,6 +119,7 @@ private:
     void TriggerTaskSelectCompleted(const std::vector<DiaryReward>& rewards);
     void TriggerDressRecommendationOpen();
     void TriggerReminder(TutorialTrigger trigger);
+    void TriggerOnMatch3Lose();
     void TriggerLowMovesFtue() { TriggerReminder(TutorialTrigger::RemindLowMoves); }
 
     static inline std::string ms_wanted;

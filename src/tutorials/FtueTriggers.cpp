@@ -5,6 +5,7 @@
 #include "framework/ParseEnum.h"
 #include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardManager.h"
+#include "match3/play/ExtraMovesManager.h"
 #include "match3/play/LevelStory.h"
 #include "match3/play/Match3MovesCounter.h"
 #include "match3/rules/BoardProperties.h"
@@ -29,6 +30,7 @@ void FtueManager::Listen(bool on) {
     join(MenuController::OnInstantiated(), Bind<&FtueManager::OnMenuSceneLoaded>(this));
     join(BoardManager::OnLevelStart, Bind<&FtueManager::TriggerPlayMatch3>(this));
     join(BoardManager::OnLevelEnd, Bind<&FtueManager::LevelEnded>(this));
+    join(BoardManager::OnOutOfMoves, Bind<&FtueManager::TriggerOnMatch3Lose>(this));
     join(Match3MovesCounter::OnLowMovesRemaining, Bind<&FtueManager::TriggerLowMovesFtue>(this));
     join(DanceBucket::OnLeftUnused, Bind<&FtueManager::TriggerUseBucketFtue>(this));
     join(DiaryRewardUtils::OnTaskSelect, Bind<&FtueManager::TriggerTaskSelect>(this));
@@ -95,6 +97,16 @@ void FtueManager::TriggerPlayMatch3() {
 void FtueManager::OnLevelEnd() {
     if (m_currentTutorial && m_currentTutorial->ShouldSkipOnLevelEnd())
         SkipCurrentTutorial(false);
+}
+
+// The first time that moves run out, a few more are a gift. It is remembered like a tutorial.
+void FtueManager::TriggerOnMatch3Lose() {
+    auto* const offers = engine::FindComponentOfType<ExtraMovesManager>();
+    if (!offers || BoardProperties::Match3Mode == TransactionEnvironment::Tournament || !AddCompleted("FreeMoves"))
+        return;
+    offers->SetNextExtraMovesFree();
+    if (PlayerManager* const players = PlayerManager::Instance())
+        players->SavePlayerProfile();
 }
 
 void FtueManager::TriggerTaskSelect(const DiaryRewardUtils::DiaryRewardContext& task) {

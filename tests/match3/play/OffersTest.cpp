@@ -10,6 +10,7 @@
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "support/SceneText.h"
+#include "tutorials/FtueManager.h"
 #include "ui/SimplePopupCreator.h"
 
 #include <gmock/gmock.h>
@@ -200,6 +201,25 @@ TEST_F(Offers, ALostLevelIsTriedAgainOrLeft) {
     RunSeconds(0.5);
     Tap("Panel/Close");
     EXPECT_THAT(TakeHeard(), ElementsAre("declined"));
+}
+
+TEST_F(Offers, WhoRunsOutOfMovesForTheFirstTimeGetsAFew) {
+    game::FtueTutorialsData tutorials; // there is one yet to be seen
+    game::TutorialData& tutorial = tutorials.Tutorials.emplace_back();
+    tutorial.TutorialId = "Later";
+    tutorial.Steps.emplace_back();
+    engine::SceneObject& object = engine::SceneObject::CreateInactive("tutorials", nullptr, false);
+    object.AddComponent<game::FtueManager>().SetTutorials(
+        engine::Asset<game::FtueTutorialsData>(std::make_shared<game::FtueTutorialsData>(tutorials)));
+    object.SetActive(true);
+    RunFrames();
+    for (const int coins : {300, 200}) {
+        game::BoardManager::OnOutOfMoves.Raise();
+        OfferMoves();
+        Tap(coins == 300 ? "Panel/Buttons/Main" : kBuy);
+        EXPECT_THAT(TakeHeard(), ElementsAre("bought"));
+        EXPECT_EQ(GetCoins(), coins);
+    }
 }
 
 TEST_F(Offers, TheFirstOfferMayBeFree) {
