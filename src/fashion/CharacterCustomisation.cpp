@@ -1,6 +1,7 @@
 #include "fashion/CharacterCustomisation.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/animation/ParticleSystem.h"
 #include "engine/core/Log.h"
 #include "engine/data/Clone.h"
 #include "fashion/CatalogueHandler.h"
@@ -282,6 +283,7 @@ void CharacterCustomisation::SwapSingleOutfitWithAnim(const CharacterCostume& co
         return;
     const bool isDress = item.m_itemType == ItemType::Outfit || item.m_itemType == ItemType::Shoes;
     const bool isMakeup = item.m_itemType == ItemType::Makeup;
+    m_glitters = true;
     swapper->SwapWithAnim(isDress ? "ChangeDress" : isMakeup ? "ShowFace" : "", RenderersToSwap());
 }
 
@@ -303,6 +305,7 @@ void CharacterCustomisation::Describe(engine::Describer<CharacterCustomisation>&
         .Field<&CharacterCustomisation::m_defaultCostumes>("m_defaultCostumes")
         .Field<&CharacterCustomisation::m_costumeSwapper>("m_costumeSwapper")
         .Field<&CharacterCustomisation::m_characterAnim>("m_characterAnim")
+        .Field<&CharacterCustomisation::m_glitter>("m_glitter")
         .Field<&CharacterCustomisation::m_isPlayable>("m_isPlayable")
         .Field<&CharacterCustomisation::m_isFemale>("m_isFemale")
         .Field<&CharacterCustomisation::m_characterID>("m_characterID")

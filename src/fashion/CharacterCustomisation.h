@@ -14,6 +14,7 @@
 
 namespace engine {
 class Animator;
+class ParticleSystem;
 } // namespace engine
 
 namespace game {
@@ -102,6 +103,7 @@ private:
                              std::optional<engine::Colour> thirdColour, Deferred deferred);
     engine::Routine FetchMaterials(std::shared_ptr<Materials> materials, MaterialFetcher fetcher);
     engine::Routine UpdateMeshClipping(BasicRendererCostume costume, Deferred deferred);
+    void Glitter(const std::bitset<kCostumeSlots>& slots);
     void Wear(engine::SkinnedMeshRenderer& renderer, const engine::Asset<engine::Mesh>& mesh, Materials materials);
     engine::Asset<engine::Mesh> FindClipped(const std::string& key);
     engine::Asset<engine::Mesh> KeepClipped(const std::string& key, std::shared_ptr<engine::Mesh> mesh);
@@ -124,6 +126,7 @@ private:
     CharacterImportantBones m_importantBones;
     engine::Ref<engine::SceneObject> m_accessoryTemplate; // copied for accessories that have no place of their own
     engine::Ref<engine::Animator> m_characterAnim;
+    engine::Ref<engine::ParticleSystem> m_glitter; // off what the player has just put on
     bool m_isPlayable = false;
     bool m_isFemale = true;
     std::string m_characterID;
@@ -132,6 +135,7 @@ private:
     std::shared_ptr<const IRendererCostumeSource> m_rendererCostume;
     BasicRendererCostume m_currentCostume; // what is on the model
     std::bitset<kCostumeSlots> m_changed;  // in the change under way
+    bool m_glitters = false;               // the next change
     engine::Asset<engine::Mesh> m_origBody;
     // Bodies and hair without what is covered: the latest, by what covers them.
     std::vector<std::pair<std::string, engine::Asset<engine::Mesh>>> m_clippedMeshCache;

@@ -1,6 +1,7 @@
 // How a costume gets onto the character's model. Only slots whose item has changed cost anything, and nothing shows before all of
 // it is ready: then the deferred actions change everything in one frame.
 #include "engine/animation/Animator.h"
+#include "engine/animation/ParticleSystem.h"
 #include "engine/core/Log.h"
 #include "fashion/CatalogueHandler.h"
 #include "fashion/CharacterCustomisation.h"
@@ -87,6 +88,36 @@ Routine CharacterCustomisation::SwapAllSlots(BasicRendererCostume costume, std::
             co_yield FitToOutfit(slot, deferred);
     if (m_characterSkin && m_characterSkin->Dirty())
         co_yield m_characterSkin->BakeTextures(deferred);
+    if (std::exchange(m_glitters, false) && m_changed.any())
+        deferred->push_back([self = Ref<CharacterCustomisation>(this), slots = m_changed] {
+            if (self)
+                self->Glitter(slots);
+        });
+}
+
+void CharacterCustomisation::Glitter(const std::bitset<kCostumeSlots>& slots) {
+    if (!m_isFemale && (slots[size_t(CostumeSlot::Outfit)] || slots[size_t(CostumeSlot::Shoes)]))
+        TriggerAnim("ChangeDress"); // the swapper only asks her to turn around
+    if (!m_glitter)
+        return;
+    std::vector<engine::Vector3> surface;
+    for (size_t slot = 0; slot < kCostumeSlots; ++slot) {
+        if (!slots[slot])
+            continue;
+        const ItemType type = m_currentCostume.GetRendererItem(CostumeSlot(slot))->m_itemType;
+        Ref<SkinnedMeshRenderer> renderer = m_characterSMR.GetRendererItem(type == ItemType::HairColour ? ItemType::Hair : type);
+        if (!renderer)
+            renderer = m_characterSMR.m_head;
+        if (!renderer || !renderer->GetMesh())
+            continue;
+        const Mesh mesh = renderer->BakeMesh();
+        for (const std::vector<uint32_t>& triangles : mesh.parts)
+            for (const uint32_t corner : triangles)
+                surface.push_back(mesh.positions[corner]);
+    }
+    m_glitter->SetSurface(std::move(surface));
+    m_glitter->GetObject().SetActive(false); // once more from the beginning
+    m_glitter->GetObject().SetActive(true);
 }
 
 Routine CharacterCustomisation::SwapSlot(CostumeSlot slot, const CatalogueItem& item, std::shared_ptr<DeferredActions> deferred) {

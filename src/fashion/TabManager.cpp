@@ -168,7 +168,11 @@ void TabManager::SetupTab(Tab& tab, const TabActions& actions) {
     tab.SetEvent(actions.m_event);
     if (std::optional<std::string> lock = FindLock(actions.m_chapterType))
         tab.SetLocked(std::move(*lock));
-    tab.EnableNotificationIcon(ShouldShowTabNotification(m_currentState, actions.m_subType));
+    const std::vector<Kind> kinds = FindKinds(m_currentState, actions.m_subType);
+    const auto isNew = [&](const Kind& kind) { return wardrobe->ShouldShowItemTypeNotification(kind.first, kind.second); };
+    const auto hasItems = [&](const Kind& kind) { return wardrobe->HasItems(kind.first, kind.second); };
+    tab.EnableNotificationIcon(wardrobe && std::ranges::any_of(kinds, isNew));
+    tab.GetObject().SetActive(!wardrobe || kinds.empty() || std::ranges::any_of(kinds, hasItems)); // he wears no makeup
 }
 
 std::optional<std::string> TabManager::FindLock(const std::string& chapterType) {
@@ -194,34 +198,33 @@ std::optional<std::string> TabManager::FindLock(const std::string& chapterType) 
     return chapter;
 }
 
-bool TabManager::ShouldShowTabNotification(TabState state, const std::string& subType) {
-    const WardrobeController* const wardrobe = subType.empty() ? nullptr : WardrobeController::Instance();
-    if (!wardrobe)
-        return false;
-    const auto ask = [&](ItemType type, auto which) { return wardrobe->ShouldShowItemTypeNotification(type, which); };
+// New masks and glasses only mark their own tab.
+std::vector<TabManager::Kind> TabManager::FindKinds(TabState state, const std::string& subType) {
+    if (subType.empty())
+        return {};
     switch (state) {
     case TabState::Default:
         if (subType == "_Accessories")
-            return wardrobe->ShouldShowItemTypeNotificationForAccessories();
+            return {{ItemType::Earrings, {}}, {ItemType::Neck, {}}, {ItemType::Wrist, {}}};
         if (subType == "Hair")
-            return wardrobe->ShouldShowItemTypeNotificationForHair();
+            return {{ItemType::Hair, {}}, {ItemType::HairColour, {}}};
         [[fallthrough]];
     case TabState::Accessories:
-        return wardrobe->ShouldShowItemTypeNotification(ParseEnum<ItemType>(subType), std::nullopt);
+        return {{ParseEnum<ItemType>(subType), {}}};
     case TabState::Shoes:
-        return ask(ItemType::Shoes, ItemSubType(ParseEnum<ShoeType>(subType)));
+        return {{ItemType::Shoes, ParseEnum<ShoeType>(subType)}};
     case TabState::Head:
-        return ask(ItemType::Head, ItemSubType(ParseEnum<HeadType>(subType)));
+        return {{ItemType::Head, ParseEnum<HeadType>(subType)}};
     case TabState::Outfit:
-        return ask(ItemType::Outfit, ItemSubType(ParseEnum<OutfitType>(subType)));
+        return {{ItemType::Outfit, ParseEnum<OutfitType>(subType)}};
     case TabState::Makeup:
-        return ask(ItemType::Makeup, ItemSubType(ParseEnum<MakeupType>(subType)));
+        return {{ItemType::Makeup, ParseEnum<MakeupType>(subType)}};
     case TabState::Hair:
         if (subType == "_HairColour")
-            return ask(ItemType::HairColour, ItemSubType(ItemType::HairColour));
-        return ask(ItemType::Hair, ItemSubType(ParseEnum<HairType>(subType)));
+            return {{ItemType::HairColour, ItemType::HairColour}};
+        return {{ItemType::Hair, ParseEnum<HairType>(subType)}};
     }
-    return false;
+    return {};
 }
 
 void Tab::Describe(engine::Describer<Tab>& type) {

@@ -3,6 +3,7 @@
 #include "engine/data/DesignerEvent.h"
 #include "engine/data/Template.h"
 #include "engine/display/Sprite.h"
+#include "fashion/CatalogueTypes.h"
 #include "framework/Singleton.h"
 
 #include <map>
@@ -84,11 +85,12 @@ public:
 
 private:
     void SetupTabs(TabState newState, int setIndexActive, bool triggerActive, bool previous, bool triggerEvents);
-    void Remember(TabState newState);
     void SetupTab(Tab& tab, const TabActions& actions);
     // The chapter that opens the tab, also an empty one when nobody knows it; none for an open tab.
     static std::optional<std::string> FindLock(const std::string& chapterType);
-    static bool ShouldShowTabNotification(TabState state, const std::string& subType);
+    // What a tab leads to; nothing for a tab that shows all of its row.
+    using Kind = std::pair<ItemType, std::optional<ItemSubType>>;
+    static std::vector<Kind> FindKinds(TabState state, const std::string& subType);
 
     engine::Asset<engine::Template> m_tab;
     engine::Ref<engine::SceneObject> m_tabContainer;

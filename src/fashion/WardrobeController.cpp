@@ -289,12 +289,14 @@ bool WardrobeController::UpdateWardrobeNotificationIcon() {
 bool WardrobeController::ShouldShowItemTypeNotification(ItemType type, std::optional<ItemSubType> subType) const {
     return m_itemTypeNotification.contains({type, subType ? subType->GetNumber() : kAnySubType});
 }
-bool WardrobeController::ShouldShowItemTypeNotificationForAccessories() const {
-    return ShouldShowItemTypeNotification(ItemType::Earrings, {}) || ShouldShowItemTypeNotification(ItemType::Neck, {}) ||
-           ShouldShowItemTypeNotification(ItemType::Wrist, {});
-}
-bool WardrobeController::ShouldShowItemTypeNotificationForHair() const {
-    return ShouldShowItemTypeNotification(ItemType::Hair, {}) || ShouldShowItemTypeNotification(ItemType::HairColour, {});
+
+bool WardrobeController::HasItems(ItemType type, std::optional<ItemSubType> subType) const {
+    const auto found = m_wardrobeItems.find(type);
+    if (found == m_wardrobeItems.end())
+        return m_wardrobeItems.empty(); // nobody knows yet
+    return std::ranges::any_of(found->second, [&](const std::unique_ptr<WardrobeItemState>& state) {
+        return state->m_item->m_femaleItem == m_isFemaleCustomization && (!subType || state->m_item->GetSubType() == *subType);
+    });
 }
 
 // ---- Daily deals
@@ -458,8 +460,14 @@ void WardrobeController::SwapCharacters() {
     m_isFemaleCustomization = !m_isFemaleCustomization;
     EnableGenderItems();
     Show(m_categories);
-    if (TabManager* const tabs = TabManager::Instance())
-        tabs->RefreshTabNotificationIcons();
+    TabManager* const tabs = TabManager::Instance();
+    if (!tabs)
+        return;
+    tabs->RefreshTabNotificationIcons();
+    if (std::ranges::none_of(m_categories, [&](const Category& shown) { return HasItems(shown.first, shown.second); })) {
+        tabs->ClearPreviousStates();
+        tabs->ChangeState(TabManager::TabState::Outfit);
+    }
 }
 
 // ---- Buying

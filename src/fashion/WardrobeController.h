@@ -61,7 +61,8 @@ public:
     void WardrobeSeen();
     // The player leaves. True when there are things tried on and not paid for: a popup then says so.
     bool BuyPendingItems();
-    // Asks whether to buy an item, wherever the player is. The callback comes once, whatever the answer.
+    // Asks whether to buy an item, wherever the player is. The callback comes once the shop has answered: not at all when the
+    // player closes the question.
     void ShowItemPurchasePopup(const CatalogueItem& item, TransactionEnvironment environment, PurchaseCallback callback);
     // What it costs today.
     int GetCurrentCost(const CatalogueItem& item);
@@ -88,8 +89,8 @@ public:
     void SetWardrobeTitle(std::string term);
 
     bool ShouldShowItemTypeNotification(ItemType type, std::optional<ItemSubType> subType) const;
-    bool ShouldShowItemTypeNotificationForAccessories() const;
-    bool ShouldShowItemTypeNotificationForHair() const;
+    // Whether the catalogue has any for whom is being dressed.
+    bool HasItems(ItemType type, std::optional<ItemSubType> subType) const;
 
     // For the cells: what a tap does, step by step.
     void MarkAsSelected(WardrobeItemState& state);

@@ -25,6 +25,19 @@ std::shared_ptr<AssetJob<engine::Model>> MeshManager::MakeJob(const Place& place
     return std::make_shared<ReadMesh>(place);
 }
 
+std::shared_ptr<AsyncAssetLoader<engine::Model>> MeshManager::GetMeshAsync(std::string_view item) const {
+    constexpr size_t kMost = 16;
+    std::erase_if(m_recent, [](const Recent& recent) { return recent.loader->IsDone() && !recent.loader->GetAsset(); });
+    const auto found = std::ranges::find(m_recent, item, &Recent::item);
+    if (found != m_recent.end()) {
+        std::rotate(found, found + 1, m_recent.end());
+        return m_recent.back().loader;
+    }
+    if (m_recent.size() == kMost)
+        m_recent.erase(m_recent.begin());
+    return m_recent.emplace_back(std::string(item), GetAssetAsync(item)).loader;
+}
+
 std::shared_ptr<engine::Mesh> MeshManager::GetClippingVolume(std::string_view item) const {
     const engine::Asset<engine::Model> model = GetMesh(item);
     if (!model)

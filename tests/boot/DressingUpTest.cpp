@@ -8,6 +8,7 @@
 #include "fashion/CatalogueHandler.h"
 #include "fashion/CharacterCostumeSwapper.h"
 #include "fashion/CharacterCustomisation.h"
+#include "fashion/TabManager.h"
 #include "fashion/WardrobeController.h"
 #include "fashion/WardrobeCurtainManager.h"
 #include "fashion/WardrobeItemContainer.h"
@@ -215,6 +216,25 @@ TEST_F(DressingUpTest, WhatIsNotPaidForIsPutBack) {
     WaitForClothes();
     EXPECT_EQ(Worn(CharacterCustomisation::InstanceFemale(), CostumeSlot::Hair), before);
     EXPECT_FALSE(Wardrobe().CheckIfItemsPendingPurchase());
+}
+
+TEST_F(DressingUpTest, HeIsOfferedWhatHeWears) {
+    Begin(MakePlayer());
+    Play("tap Hub/Bars/BottomBar/Buttons/Wardrobe\nwait 1");
+    game::TabManager& tabs = *game::TabManager::Instance();
+    const auto countTabs = [&] {
+        return std::ranges::count_if(tabs.GetTabs(), [](const auto& tab) { return tab->GetObject().IsActiveSelf(); });
+    };
+    EXPECT_EQ(countTabs(), 6);
+    tabs.ChangeState(game::TabManager::TabState::Makeup);
+    Wardrobe().SwapCharacters();
+    RunFrames(2);
+    EXPECT_EQ(tabs.GetState(), game::TabManager::TabState::Outfit) << "he has no makeup";
+    EXPECT_FALSE(Wardrobe().GetContainers().empty());
+    tabs.ClearPreviousStates();
+    EXPECT_EQ(countTabs(), 4);
+    Wardrobe().SwapCharacters();
+    EXPECT_EQ(countTabs(), 6);
 }
 
 // A gown that only prize boxes hold is tried on along with them: it stays where it is.
