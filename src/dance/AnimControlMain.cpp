@@ -668,6 +668,8 @@ void AnimControlMain::PlayResultsSequence(int stars) {
     AlignCharacterRoots();
     ForBoth([stars](Animator& dancer) { dancer.SetInteger("noOfStars", stars); });
     SetTriggerOnBoth("match3results");
+    if (stars > 0)
+        m_camera.EaseTo({2.85f, 0.7f}); // they throw their arms up
     ExitIdleState();
 }
 void AnimControlMain::EnableConfetti(bool on) {

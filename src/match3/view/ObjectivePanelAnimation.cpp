@@ -58,6 +58,23 @@ Routine ObjectivePanelAnimation::RunWithoutPlates(engine::Ref<BoardManager> leve
 Routine ObjectivePanelAnimation::Run(engine::Ref<BoardManager> level) {
     if (!m_previewContent || !m_topPanel || !m_objectiveHolder || !m_remainingMoves)
         co_return co_yield RunWithoutPlates(level);
+    co_yield Preview(level);
+
+    AudioHandler::Play("ui_BRX_popup_close");
+    const size_t topPanelIndex = m_topPanel->GetSiblingIndex();
+    m_topPanel->SetAsLastSibling();
+    InstantMessageSystem::SendMessage("BOARD_LERPIN_TO_MATCH3");
+    co_yield Animate(m_flyUpCurve, m_flyUpDuration);
+    if (m_boosterChoicePopup && OffersBoosters())
+        co_yield m_boosterChoicePopup->ShowPopup();
+    co_yield Seconds(m_preVanishDelay);
+    co_yield CoroutineGroup::StartAndWaitForAll(this, {Vanish(topPanelIndex), ShowDanceBucketUnlockAndEnableInput(level)});
+    GetObject().SetActive(false);
+    InstantMessageSystem::SendMessage(COMPLETED_MESSAGE);
+}
+
+// What there is to do, then in how many moves.
+Routine ObjectivePanelAnimation::Preview(engine::Ref<BoardManager> level) {
     if (m_objectivePanel)
         m_objectivePanel->SetupBannerText(*BoardManager::Generator);
     GetObject().SetActive(true);
@@ -80,18 +97,6 @@ Routine ObjectivePanelAnimation::Run(engine::Ref<BoardManager> level) {
     co_yield Seconds(m_remainingMovesAppearDuration);
     co_yield level->ShowInitialExtraMoves();
     co_yield Seconds(m_preFlyUpDelay);
-
-    AudioHandler::Play("ui_BRX_popup_close");
-    const size_t topPanelIndex = m_topPanel->GetSiblingIndex();
-    m_topPanel->SetAsLastSibling();
-    InstantMessageSystem::SendMessage("BOARD_LERPIN_TO_MATCH3");
-    co_yield Animate(m_flyUpCurve, m_flyUpDuration);
-    if (m_boosterChoicePopup && OffersBoosters())
-        co_yield m_boosterChoicePopup->ShowPopup();
-    co_yield Seconds(m_preVanishDelay);
-    co_yield CoroutineGroup::StartAndWaitForAll(this, {Vanish(topPanelIndex), ShowDanceBucketUnlockAndEnableInput(level)});
-    GetObject().SetActive(false);
-    InstantMessageSystem::SendMessage(COMPLETED_MESSAGE);
 }
 
 bool ObjectivePanelAnimation::OffersBoosters() {

@@ -23,6 +23,7 @@ public:
 
 private:
     engine::Routine RunWithoutPlates(engine::Ref<BoardManager> level);
+    engine::Routine Preview(engine::Ref<BoardManager> level);
     engine::Routine Animate(engine::AnimationCurve curve, float duration);
     engine::Routine Fade(engine::Ref<engine::CanvasGroup> group, float start, float end, float duration);
     engine::Routine MoveHome(engine::Ref<engine::RectTransform> plate, engine::Vector2 home);
