@@ -2,8 +2,10 @@
 #include "engine/canvas/Button.h"
 #include "engine/data/SceneLoading.h"
 #include "framework/InstantMessageSystem.h"
+#include "menu/LifeManager.h"
 #include "rewards/wheel/GachaSpinnerPopup.h"
 #include "rewards/wheel/SpinnerOddsPopup.h"
+#include "rewards/wheel/SpinnerTransactions.h"
 #include "ui/PopupManager.h"
 
 #include <fmt/format.h>
@@ -122,6 +124,17 @@ TEST_F(PrizeWheel, AnotherTryTakesTheFirstPrizeBack) {
     EXPECT_EQ(Count("tickets"), 0);
     EXPECT_EQ(Count("coins"), 100);
     EXPECT_EQ(listener->spins, 2);
+}
+
+TEST_F(PrizeWheel, AnAdvertDoublesEndlessHeartsToo) {
+    engine::SceneObject::Create("Lives").AddComponent<LifeManager>();
+    RunFrames(2);
+    Transaction spin(TransactionType::GachaSpinner, TransactionEnvironment::DailyGiftFree);
+    spin.items.emplace_back("infinite_lives", 15);
+    EXPECT_TRUE(GiveSpin(spin, ""));
+    const int64_t end = GetProfile().LifeModificationData.InfiniteLifeEndTime;
+    EXPECT_TRUE(GiveSpinAgain(spin));
+    EXPECT_EQ(GetProfile().LifeModificationData.InfiniteLifeEndTime, end + 15 * 60);
 }
 
 TEST_F(PrizeWheel, NothingIsLostByLeaving) {

@@ -1,28 +1,21 @@
 #include "rewards/wheel/GachaSpinnerPopup.h"
 
-#include "backend/BrixoOstrelManager.h"
-#include "backend/OstrelSettings.h"
 #include "engine/canvas/Button.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/text/Text.h"
-#include "fashion/recommendation/BoughtItems.h"
-#include "framework/BundleFiles.h"
 #include "framework/CoroutineUtils.h"
 #include "framework/GeneralHelpers.h"
-#include "menu/LifeManager.h"
-#include "player/PlayerManager.h"
-#include "player/PlayerProfile.h"
 #include "rewards/gacha/GachaController.h"
 #include "rewards/wheel/GachaSpinnerFloatyReward.h"
 #include "rewards/wheel/SpinnerOddsPopup.h"
+#include "rewards/wheel/SpinnerTransactions.h"
 #include "services/AdvertManager.h"
 #include "services/AudioHandler.h"
 #include "shop/CurrencyRenderer.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopOfferUtils.h"
 #include "ui/CanvasGroupFader.h"
-#include "ui/NetworkErrorPopup.h"
 
 #include <cmath>
 #include <numbers>
@@ -43,10 +36,6 @@ void StopLoopSound() {
 void SendFade(std::string_view message, bool instant = false) {
     const CanvasGroupFader::InstantMessageParameters parameters(instant);
     InstantMessageSystem::SendMessage(message, &parameters);
-}
-void ShowSpinner(bool show) {
-    if (PopupManager* const popups = PopupManager::Instance())
-        popups->ShowSpinner(show);
 }
 
 // The pictures of the wheel: a box shows as a whole.
@@ -183,53 +172,16 @@ engine::Routine GachaSpinnerPopup::SpinForFree() {
         co_return;
     AudioHandler::Play("ui_BRX_dailySpin_sequence_start");
     const auto result = std::make_shared<std::optional<Transaction>>();
-    if (payment == Payment::Advert)
-        co_yield TurnDuring(Start(RequestSpin("WatchAdvert", TransactionEnvironment::DailyGiftAdvert, false, result)));
-    else if (payment == Payment::Free)
-        co_yield TurnDuring(Start(RequestSpin("Free", TransactionEnvironment::DailyGiftFree, false, result)));
-    else
-        co_yield TurnDuring(Start(RequestSpin("IngamePurchase", TransactionEnvironment::Shop, true, result)));
+    const SpinRequest request = payment == Payment::Advert ? SpinRequest{"WatchAdvert", TransactionEnvironment::DailyGiftAdvert}
+                                : payment == Payment::Free ? SpinRequest{"Free", TransactionEnvironment::DailyGiftFree}
+                                                           : SpinRequest{"IngamePurchase", TransactionEnvironment::Shop, true};
+    co_yield TurnDuring(Start(RequestSpin(m_offer, *m_spinnerDefinition, request, result)));
     if (!Exists())
         co_return;
     if (*result && UseTransaction(std::move(**result)))
         co_yield Spin();
     else
         Cancel();
-}
-
-engine::Routine GachaSpinnerPopup::RequestSpin(std::string source, TransactionEnvironment environment, bool withPrice,
-                                               std::shared_ptr<std::optional<Transaction>> result) {
-    BrixoOstrelManager* const backend = BrixoOstrelManager::Instance();
-    if (!backend || OstrelSettings::Get().URL.empty()) {
-        *result = SpinWithoutBackend(environment, withPrice);
-        co_return;
-    }
-    const Cost cost = withPrice ? m_offer.GetCost() : Cost();
-    const auto output = std::make_shared<OpenGachaOutput>();
-    ShowSpinner(true);
-    co_yield backend->SpinGacha(GetCurrentBundleVersion("Economy"), m_offer.Items.front().ID, std::move(source),
-                                m_offer.OfferInstanceID, cost.Coins, cost.Diamonds, m_offer.SpinnerUpgrades, output);
-    ShowSpinner(false);
-    if (output->m_requestOutcome.IsSuccess() && output->m_response.Transaction)
-        *result = Transaction::FromBackend(*output->m_response.Transaction, environment);
-    if (*result)
-        co_return;
-    SimplePopupCreator popup;
-    SetupNetworkErrorPopup(popup, output->m_requestOutcome);
-    popup.CreatePopup();
-}
-
-std::optional<Transaction> GachaSpinnerPopup::SpinWithoutBackend(TransactionEnvironment environment, bool withPrice) const {
-    Transaction transaction(TransactionType::GachaSpinner, environment);
-    transaction.shopOfferInstanceID = m_offer.OfferInstanceID;
-    if (!m_spinnerDefinition->Spin(m_offer, transaction))
-        return {};
-    const Cost cost = withPrice ? m_offer.GetCost() : Cost();
-    if (cost.Coins > 0)
-        transaction.items.emplace_back(PlayerProfile::ms_SoftCurrencyID, 0, cost.Coins);
-    if (cost.Diamonds > 0)
-        transaction.items.emplace_back(PlayerProfile::ms_HardCurrencyID, 0, cost.Diamonds);
-    return transaction;
 }
 
 // False when it names a segment that this wheel doesn't have.
@@ -388,35 +340,10 @@ void GachaSpinnerPopup::HoldCurrency(bool hold) {
 }
 
 void GachaSpinnerPopup::ApplySpinnerTransaction() {
-    PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (!profile)
-        return;
     if (Exists())
         HoldCurrency(true);
-    ShopManager* const shop = ShopManager::Instance();
-    if (!m_iapProduct.empty() && shop) {
-        shop->CompleteDelayedTransaction(std::exchange(m_iapProduct, {}), *m_spinnerTransaction);
-        // The receipt is no prize: another spin takes back only those.
-        std::erase_if(m_spinnerTransaction->items,
-                      [&](const InventoryItem& line) { return line.id == m_spinnerTransaction->id; });
-    } else if (const auto id = profile->Inventory.ApplyTransaction2(*m_spinnerTransaction)) {
-        m_spinnerTransaction->id = *id; // an advert that doubles it names it
-    } else {
-        return;
-    }
-    profile->Inventory.UnseeItems(*m_spinnerTransaction);
-    LifeManager* const lives = LifeManager::Instance();
-    for (const InventoryItem& line : m_spinnerTransaction->items) {
-        AddBoughtItemToRecommend(*profile, line.id);
-        if (line.counter.Count() <= 0 || !lives)
-            continue;
-        if (line.id == PlayerProfile::ms_InfiniteLivesID)
-            lives->ApplyInfiniteLives(line.counter.gained * 60);
-        else if (line.id == PlayerProfile::ms_livesID)
-            lives->UpdateLifeCount();
-    }
-    PlayerManager::Instance()->SavePlayerProfile();
-    InstantMessageSystem::SendMessage(SPIN_COMPLETE_MESSAGE);
+    if (GiveSpin(*m_spinnerTransaction, std::exchange(m_iapProduct, {})))
+        InstantMessageSystem::SendMessage(SPIN_COMPLETE_MESSAGE);
 }
 
 // ---- The reward
@@ -459,13 +386,7 @@ void GachaSpinnerPopup::RewardAdButtonPressed() {
 }
 
 void GachaSpinnerPopup::DoubleReward() {
-    Transaction again(TransactionType::DoubleSpinnerAd, m_spinnerTransaction->AnalyticsInfo.currentEnvironment);
-    again.id = m_spinnerTransaction->id + "SpinnerDouble";
-    for (const InventoryItem& line : m_spinnerTransaction->items)
-        if (line.counter.Count() >= 0)
-            again.items.push_back(line);
-    PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (profile && profile->Inventory.ApplyTransaction(again) && m_rewardVisuals)
+    if (GiveSpinAgain(*m_spinnerTransaction) && m_rewardVisuals)
         m_rewardVisuals->Spinner_DoubleReward();
     RewardCollectButtonPressed();
 }
@@ -521,7 +442,8 @@ engine::Routine GachaSpinnerPopup::SpinAgain() {
     SendFade("SPINNER_FADE_IN");
     AudioHandler::Play("ui_BRX_dailySpin_sequence_start");
     const auto result = std::make_shared<std::optional<Transaction>>();
-    co_yield TurnDuring(Start(RequestSpin("Respin", TransactionEnvironment::DailyGiftRespin, true, result)));
+    const SpinRequest request{"Respin", TransactionEnvironment::DailyGiftRespin, true};
+    co_yield TurnDuring(Start(RequestSpin(m_offer, *m_spinnerDefinition, request, result)));
     if (!Exists())
         co_return;
     const Transaction first = *m_spinnerTransaction;
@@ -531,7 +453,7 @@ engine::Routine GachaSpinnerPopup::SpinAgain() {
         co_return;
     }
     co_yield WatchAdvert(AdPlacementType::Respin);
-    RemoveFirstReward(first);
+    TakeSpinBack(first);
     ApplySpinnerTransaction();
     if (!Exists())
         co_return;
@@ -539,19 +461,6 @@ engine::Routine GachaSpinnerPopup::SpinAgain() {
     co_yield Halt();
     if (Exists())
         EnableButtons(true);
-}
-
-void GachaSpinnerPopup::RemoveFirstReward(const Transaction& first) const {
-    PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (!profile)
-        return;
-    Transaction removal(TransactionType::RespinRemoval, TransactionEnvironment::DailyGiftRespin);
-    for (const InventoryItem& line : first.items) {
-        if (line.counter.gained > 0)
-            profile->Inventory.AddSeenItem(line.id);
-        removal.items.emplace_back(line.id, line.counter.spent, line.counter.gained);
-    }
-    profile->Inventory.ApplyTransaction(removal);
 }
 
 // ---- The end

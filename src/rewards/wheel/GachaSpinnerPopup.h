@@ -47,10 +47,6 @@ private:
     Payment GetPayment() const;
     void ShowPrice();
     engine::RoutineHandle Start(engine::Routine routine);
-    // Asks for what the wheel will give. None in the result after a failure, which the player has been told of.
-    engine::Routine RequestSpin(std::string source, TransactionEnvironment environment, bool withPrice,
-                                std::shared_ptr<std::optional<Transaction>> result);
-    std::optional<Transaction> SpinWithoutBackend(TransactionEnvironment environment, bool withPrice) const;
     // The wheel turns while the backend decides.
     engine::Routine TurnDuring(engine::RoutineHandle request);
     engine::Routine SpinForFree();
@@ -66,7 +62,6 @@ private:
     bool UseTransaction(Transaction transaction);
     void ApplySpinnerTransaction();
     void SetupUpgradeAndReward();
-    void RemoveFirstReward(const Transaction& first) const;
     void DoubleReward();
     engine::Routine Collect();
     void Finish();
