@@ -167,11 +167,17 @@ void CurrencyRenderer::OnPlusButtonPressed() {
     OffNodeCoroutine::Instance()->StartRoutine(ScrollShop());
 }
 
+// Twice: the page comes in as it will be, and what it only found out on its way finds its place.
 engine::Routine CurrencyRenderer::ScrollShop() {
+    const ShopOfferType wanted = m_currencyType == CurrencyType::Coins ? ShopOfferType::Coins : ShopOfferType::Diamonds;
+    const auto scroll = [wanted] {
+        if (ShopScreen* const shop = ShopScreen::Instance())
+            shop->ScrollToSection(wanted);
+    };
+    scroll();
     while (MenuController::Instance() && MenuController::Instance()->IsLerping())
         co_yield engine::NextFrame();
-    if (ShopScreen* const shop = ShopScreen::Instance())
-        shop->ScrollToSection(m_currencyType == CurrencyType::Coins ? ShopOfferType::Coins : ShopOfferType::Diamonds);
+    scroll();
 }
 
 } // namespace game
