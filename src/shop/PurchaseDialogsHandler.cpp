@@ -205,7 +205,8 @@ void PurchaseDialogsHandler::DescribeItems(Contents& contents, const std::vector
         } else if (const auto* const booster = OffBoardBoosterInfo::Instance().GetInfo(item.ID);
                    booster && item.Type == "Booster") {
             show(booster->m_sprite, item.Quantity);
-            AppendLine(contents.text, AsTag(isAlone ? booster->m_description : booster->m_title));
+            AppendLine(contents.text,
+                       isAlone ? AsTag(booster->m_description) : fmt::format("{} × <{}>", item.Quantity, booster->m_title));
         } else if (const auto* const piece = catalogue.m_catalogueData.Find(item.ID); piece && item.Type == "CatalogueItem") {
             show(catalogue.GetSpriteForItem(piece), 1);
             if (isAlone)

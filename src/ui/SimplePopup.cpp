@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Image.h"
+#include "engine/canvas/LayoutGroups.h"
 #include "engine/text/Text.h"
 #include "framework/GeneralHelpers.h"
 #include "services/AudioHandler.h"
@@ -68,8 +69,9 @@ void SimplePopup::SetVariables(StringVariableContextDictionary variables) {
 void SimplePopup::SetImage(engine::Asset<engine::Sprite> sprite) {
     if (m_imageArea)
         m_imageArea->SetActive(bool(sprite));
+    const bool isBesideText = sprite && m_imageArea && m_imageArea->GetComponentInParent<engine::HorizontalGroup>();
     if (auto* text = m_text ? m_text->GetComponent<engine::Text>() : nullptr)
-        text->SetAlign(sprite ? engine::TextAlign::Left : engine::TextAlign::Centre); // beside a picture, lines begin at it
+        text->SetAlign(isBesideText ? engine::TextAlign::Left : engine::TextAlign::Centre); // lines begin at the picture
     if (m_image)
         m_image->SetSprite(std::move(sprite));
 }
