@@ -96,6 +96,8 @@ TEST_F(DealsTest, AreSoldOnceAndOnlyWhileTheyLast) {
         EXPECT_EQ(Count(deal->Items[0].ID) > things, isSold);
         CloseNotices();
         Refresh();
+        time.MoveOn(24 * 60 * 60); // what was bought stays among the deals of its day
+        Refresh();
     }
 }
 
