@@ -58,7 +58,9 @@ SimplePopup* PurchaseDialogsHandler::CreateSpendPopup(const Purchaseable& item, 
     creator.SetVariables({{"SPEND_AMOUNT", {GeneralHelpers::FormatWithGroups(std::max(item.CoinCost, item.DiamondCost))}},
                           {"AMOUNT", {GeneralHelpers::FormatWithGroups(missingDiamonds)}}});
     std::vector<ButtonParameter> buttons;
-    if (answers.buy)
+    if (answers.buy && missingDiamonds > 0)
+        buttons.push_back(OfferDiamonds(missingDiamonds, answers));
+    else if (answers.buy)
         buttons.push_back({GetPrice(item, contents.type), false, answers.buy, contents.discount ? contents.oldPrice : "", true});
     if (answers.watchAd)
         buttons.push_back({"<WATCH_AD_BUTTON>", false, answers.watchAd});
@@ -70,6 +72,20 @@ SimplePopup* PurchaseDialogsHandler::CreateSpendPopup(const Purchaseable& item, 
             info->Setup(*contents.catalogueItem);
     }
     return popup;
+}
+
+// Instead of a price that nobody can pay.
+ButtonParameter PurchaseDialogsHandler::OfferDiamonds(int missing, const Answers& answers) {
+    const CurrencyPack pack = ShopManager::Instance()->BestHardCurrencyOffer(missing);
+    if (!pack.offer)
+        return {"<OK_BUTTON>", false, answers.closedByPlayer};
+    return {"<GET_DIAMONDS>", false,
+            Bind<&PurchaseDialogsHandler::GetDiamonds>(this, MissingDiamonds{pack.offer, answers.closedByPlayer})};
+}
+
+void PurchaseDialogsHandler::GetDiamonds(Popup& popup, const MissingDiamonds& missing) {
+    missing.callOff(popup);
+    ShopManager::Instance()->PurchaseOffer(missing.pack);
 }
 
 std::string PurchaseDialogsHandler::GetPrice(const Purchaseable& item, PopupType type) const {

@@ -42,6 +42,10 @@ private:
         int coins;
         engine::Delegate<> tryAgain;
     };
+    struct MissingDiamonds {
+        std::shared_ptr<ShopOfferInstance> pack;
+        engine::Delegate<Popup&> callOff;
+    };
 
     Contents GetContents(const Purchaseable& item) const;
     Contents GetContents(ActionPurchaseType action) const;
@@ -49,6 +53,8 @@ private:
     void DescribeOffer(Contents& contents, const Purchaseable& item) const;
     void DescribeItems(Contents& contents, const std::vector<ShopOfferItem>& items) const;
     std::string GetPrice(const Purchaseable& item, SimplePopupCreator::PopupType type) const;
+    ButtonParameter OfferDiamonds(int missing, const Answers& answers);
+    void GetDiamonds(Popup& popup, const MissingDiamonds& missing);
     void GetCoins(Popup& popup, MissingCoins missing);
     engine::Routine BuyPack(engine::Ref<SimplePopup> popup, MissingCoins missing);
 

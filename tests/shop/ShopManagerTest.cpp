@@ -2,6 +2,7 @@
 #include "engine/EngineTypes.h"
 #include "engine/canvas/Button.h"
 #include "engine/data/BuildFacts.h"
+#include "engine/text/Text.h"
 #include "fashion/FashionTypes.h"
 #include "match3/play/PlayTypes.h"
 #include "match3/rules/Match3Settings.h"
@@ -106,6 +107,14 @@ TEST_F(ShopManagerTest, ActionsAreBoughtInAPopup) {
         RunSeconds(1);
         EXPECT_FALSE(GetPopup());
     }
+}
+
+TEST_F(ShopManagerTest, NoPriceIsAskedForDiamondsThatAreNotThere) {
+    shop->PurchaseAction(
+        {.type = ActionPurchaseType::RefillLife, .cost = 10, .currency = CurrencyType::Diamonds, .whenDone = Answer()});
+    EXPECT_EQ(GetPopup()->GetButtons()[0]->GetComponentInChildren<engine::Text>()->GetText(), "<OK_BUTTON>");
+    Press(0);
+    EXPECT_THAT(customer.results, ElementsAre(PurchaseResult::Cancelled));
 }
 
 TEST_F(ShopManagerTest, SendingThePopupAwayBuysNothing) {
