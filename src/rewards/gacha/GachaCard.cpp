@@ -72,10 +72,11 @@ void GachaCard::ShowRarity(std::string_view id) {
     GeneralHelpers::Enable(m_vfx_legendary.Get(), tier == CatalogueItem::Tier::Legendary);
 }
 
-void GachaCard::SetTarget(engine::Vector2 start, engine::Vector2 end, float scale) {
+void GachaCard::SetTarget(engine::Vector2 start, engine::Vector2 end, float scale, float tilt) {
     m_startPos = start;
     m_endPos = end;
     m_scale = scale;
+    m_tilt = tilt;
     GetRect().SetAnchoredPosition(start);
 }
 
@@ -107,6 +108,7 @@ engine::Routine GachaCard::Box_Show() {
         const float part = std::min(time / flight.m_duration, 1.0f);
         GetRect().SetAnchoredPosition(engine::LerpUnclamped(m_startPos, m_endPos, flight.m_completionCurve.Evaluate(part, part)));
         GetRect().SetLocalScale(engine::Vector3(fullScale * flight.m_scaleCurve.Evaluate(part, 1)));
+        GetRect().SetLocalAngles({0, 0, m_tilt * part});
         if (time > flight.m_slamAudioTime && !std::exchange(hasSlammed, true)) {
             AudioHandler::Play("ui_BRX_gacha_prize_slam");
             if (isDuplicate)

@@ -32,8 +32,8 @@ public:
 
     void Setup(GachaFlow& flow, const Item& item);
     void SetupGeneric(const Item& item, const IGetRewardSprite& art);
-    // The flight's ends, as anchored positions.
-    void SetTarget(engine::Vector2 start, engine::Vector2 end, float scale);
+    // The flight's ends, as anchored positions, and how the card lies at its end.
+    void SetTarget(engine::Vector2 start, engine::Vector2 end, float scale, float tilt);
 
     void AnimateDoubleReward();
     void ShowDoubleAmount();
@@ -67,6 +67,7 @@ private:
     engine::Vector2 m_startPos{0, 0};
     engine::Vector2 m_endPos{0, 0};
     float m_scale = 1;
+    float m_tilt = 0; // degrees
 };
 
 } // namespace game

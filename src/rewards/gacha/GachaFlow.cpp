@@ -207,6 +207,7 @@ void GachaFlow::SetCardPositions(const std::vector<Ref<GachaCard>>& cards) {
         return;
     constexpr float kRoom = 1.08f; // around a card
     constexpr float kLargest = 1.45f;
+    constexpr float kFan = 14; // degrees from one end of a row to the other
     const Vector2 area = GetRect().GetSize();
     const Vector2 card = cards.front()->GetRect().GetSize() * kRoom;
     const auto getRows = [&](size_t perRow) { return (cards.size() + perRow - 1) / perRow; };
@@ -222,9 +223,9 @@ void GachaFlow::SetCardPositions(const std::vector<Ref<GachaCard>>& cards) {
     for (size_t i = 0; i < cards.size(); ++i) {
         const size_t row = i / perRow;
         const size_t inThisRow = std::min(perRow, cards.size() - row * perRow);
-        const Vector2 end(area.x / float(inThisRow) * (float(i % perRow) + 0.5f),
-                          area.y - getHeight(perRow) * (float(row) + getMargin(perRow) + 0.5f));
-        cards[i]->SetTarget({area.x * 0.5f, 0}, end, getScale(perRow, inThisRow));
+        const float part = (float(i % perRow) + 0.5f) / float(inThisRow); // of the way along the row
+        const Vector2 end(area.x * part, area.y - getHeight(perRow) * (float(row) + getMargin(perRow) + 0.5f));
+        cards[i]->SetTarget({area.x * 0.5f, 0}, end, getScale(perRow, inThisRow), kFan * (0.5f - part));
     }
 }
 
