@@ -188,4 +188,11 @@ private:
     static inline int ms_previousRandomIndex = 0;
 };
 
+template <class Call>
+void AnimControlMain::ForBoth(Call&& call) const {
+    for (const auto& dancer : {m_animFemale, m_animMale})
+        if (dancer)
+            call(*dancer);
+}
+
 } // namespace game
