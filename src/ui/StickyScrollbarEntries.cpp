@@ -73,7 +73,8 @@ void StickyScrollbarEntries::Place(const StickyEntry& entry) const {
     const float pivot = entry.NewEntry->GetPivot().y;
     engine::Vector3 place = entry.NewEntry->GetPosition();
     const float lowest = m_minViewportY + entry.MinYOffset, highest = m_maxViewportY - entry.MaxYOffset;
-    const bool isBelow = row.low<lowest, isAbove = row.high> highest;
+    const bool isBelow = row.low < lowest;
+    const bool isAbove = row.high > highest;
     if (isBelow)
         place.y = lowest + entry.Height * pivot;
     else if (isAbove)

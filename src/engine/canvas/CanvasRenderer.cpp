@@ -55,19 +55,21 @@ std::optional<Rect> FindSolidPart(const Image& image, const CanvasMesh& mesh) {
 
 CanvasRenderer::Cover CanvasRenderer::FindCover() {
     constexpr float kSmallest = 400; // units each way: others hide little
+    static const Type& imageType = TypeOf<Image>();
     Cover cover;
     for (Canvas* canvas : Canvas::GetVisible()) {
         if (canvas->GetSpace() != Canvas::Space::Overlay)
             continue;
         for (const DrawnGraphic& drawn : canvas->GetGraphics()) {
-            Graphic& graphic = *drawn.graphic;
+            if (drawn.role != DrawnGraphic::Role::Picture || drawn.clip || drawn.maskDepth || drawn.alpha < 1 ||
+                &drawn.graphic->GetType() != &imageType)
+                continue;
+            auto& graphic = static_cast<Image&>(*drawn.graphic);
             const Vector2 size = graphic.GetRect().GetSize();
-            if (size.x < kSmallest || size.y < kSmallest || &graphic.GetType() != &TypeOf<Image>() ||
-                drawn.role != DrawnGraphic::Role::Picture || drawn.clip || drawn.maskDepth || graphic.m_material ||
-                graphic.m_colour.a * graphic.m_tint.a * drawn.alpha < 1)
+            if (size.x < kSmallest || size.y < kSmallest || graphic.m_material || graphic.m_colour.a * graphic.m_tint.a < 1)
                 continue;
             const CanvasMesh& mesh = graphic.GetMesh();
-            const std::optional<Rect> part = FindSolidPart(static_cast<const Image&>(graphic), mesh);
+            const std::optional<Rect> part = FindSolidPart(graphic, mesh);
             const Matrix4& place = graphic.GetTransform().GetWorldMatrix();
             if (!part || place[0].x <= 0 || place[1].y <= 0 || place[0].y != 0 || place[1].x != 0)
                 continue;

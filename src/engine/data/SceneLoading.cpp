@@ -27,6 +27,8 @@ public:
     void AllowActivation(bool allowed) override { m_mayActivate = allowed; }
     Scene* GetScene() const override { return m_scene.Get(); }
 
+    // Nobody waits for its objects yet.
+    bool HasTime() const { return m_stage == Stage::Parsing && !m_mayActivate; }
     void Step() {
         if (!m_scene)
             m_stage = Stage::Done; // unloaded meanwhile
@@ -94,8 +96,10 @@ void StepScenes() {
         if (scene)
             scene->Unload();
     const std::vector<std::shared_ptr<Load>> loads = TheState().loads; // objects that come to life may start more
+    bool hasMadeObjects = false; // of scenes that have time one in a frame is enough: it shows something else meanwhile
     for (const std::shared_ptr<Load>& load : loads)
-        load->Step();
+        if (!load->HasTime() || !std::exchange(hasMadeObjects, true))
+            load->Step();
     std::erase_if(TheState().loads, [](const auto& load) { return load->IsDone(); });
 }
 

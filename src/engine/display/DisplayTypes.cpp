@@ -5,6 +5,7 @@
 #include "engine/display/ContactShadow.h"
 #include "engine/display/Lighting.h"
 #include "engine/display/Model.h"
+#include "engine/display/ModelsAhead.h"
 #include "engine/display/SceneRenderer.h"
 #include "engine/display/SkinnedMeshRenderer.h"
 #include "engine/display/SpriteLibrary.h"
@@ -12,7 +13,8 @@
 namespace engine {
 
 void RegisterDisplayTypes() {
-    RegisterTypes<Camera, DirectionalLight, SceneLighting, MeshRenderer, SkinnedMeshRenderer, ModelObject, ContactShadow>();
+    RegisterTypes<Camera, DirectionalLight, SceneLighting, MeshRenderer, SkinnedMeshRenderer, ModelObject, ModelsAhead,
+                  ContactShadow>();
     RegisterSprites();
     RegisterMaterials();
     RegisterModels();

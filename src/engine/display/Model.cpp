@@ -2,6 +2,7 @@
 
 #include "engine/core/Transform.h"
 #include "engine/data/Files.h"
+#include "engine/display/ModelsAhead.h"
 #include "engine/display/SkinnedMeshRenderer.h"
 
 #include <algorithm>
@@ -11,6 +12,10 @@ namespace engine {
 namespace {
 
 std::shared_ptr<void> LoadModel(std::string_view name) {
+    if (std::shared_ptr<Model> model = ModelsAhead::Take(name)) {
+        model->FindMaterials();
+        return model;
+    }
     const auto bytes = ReadFile(Folders::GetContent() / (std::string(name) + ".glb"));
     return bytes ? std::shared_ptr<Model>(ReadModel(*bytes, name)) : nullptr;
 }

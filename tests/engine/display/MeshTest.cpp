@@ -9,6 +9,7 @@
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/MeshRays.h"
 #include "engine/display/Model.h"
+#include "engine/display/ModelsAhead.h"
 #include "engine/display/RenderTexture.h"
 #include "engine/display/SceneRenderer.h"
 #include "engine/display/SkinnedMeshRenderer.h"
@@ -213,6 +214,21 @@ TEST_F(MeshTest, ScenesNameThePartsOfModels) {
     twin.GetComponent<engine::ModelObject>()->SetModel(Asset<engine::Model>("characters/man"));
     EXPECT_TRUE(twin.FindBelow("hand.L"));
     EXPECT_FALSE(twin.GetComponent<Tailor>()->hand);
+}
+
+TEST_F(MeshTest, ModelsReadAheadAreTakenByWhoAsksFirst) {
+    engine::RegisterEngineTypes();
+    test::LoadSceneText(
+        R"([{"name": "Boot", "transform": {}, "ModelsAhead": {"m_models": ["characters/woman", "characters/man"]}}])");
+    const Asset<engine::Model> woman("characters/woman");
+    ASSERT_TRUE(woman);
+    EXPECT_EQ(woman->bones.size(), 46);
+    EXPECT_FALSE(woman->shapes[0].materials.empty());
+    EXPECT_FALSE(engine::ModelsAhead::Take("characters/woman"));
+    EXPECT_TRUE(engine::ModelsAhead::Take("characters/man"));
+    TakeLog();
+    test::LoadSceneText(R"([{"name": "Boot", "transform": {}, "ModelsAhead": {"m_models": ["characters/ghost"]}}])");
+    EXPECT_THAT(TakeLog(), testing::ElementsAre(testing::HasSubstr("ghost")));
 }
 
 // Every file that players download may arrive broken.
