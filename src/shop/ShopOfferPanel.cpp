@@ -180,6 +180,7 @@ void ShopOfferPanel::Describe(engine::Describer<ShopOfferPanel>& type) {
         .Field<&ShopOfferPanel::m_ownedImage>("m_ownedImage")
         .Field<&ShopOfferPanel::m_notPurchasable>("m_notPurchasable")
         .Field<&ShopOfferPanel::m_exclamation>("m_exclamation")
+        .Field<&ShopOfferPanel::m_bought>("m_bought")
         .Action("OnClickPurchase", &ShopOfferPanel::OnClickPurchase);
 }
 
@@ -226,12 +227,21 @@ OfferState ShopOfferPanel::GetOfferState(const ShopOfferInstance& offer, const M
 
 void ShopOfferPanel::SetOffer(std::shared_ptr<ShopOfferInstance> offer, const Marks& marks) {
     m_visibleTime = 0;
+    CelebratePurchase(*offer);
     m_offer = std::move(offer);
     OfferState state = GetOfferState(*m_offer, marks, m_itemIndex);
     if (std::exchange(m_hasState, true) && state == m_state)
         return;
     m_state = std::move(state);
     Show(m_state);
+}
+
+void ShopOfferPanel::CelebratePurchase(const ShopOfferInstance& offer) {
+    const bool isSameOffer = m_offer && m_offer->OfferInstanceID == offer.OfferInstanceID;
+    if (std::exchange(m_purchaseCount, offer.PurchaseCount) >= offer.PurchaseCount || !isSameOffer || !m_bought)
+        return;
+    m_bought->SetActive(false);
+    m_bought->SetActive(true);
 }
 
 void ShopOfferPanel::Show(const OfferState& state) {

@@ -62,6 +62,7 @@ public:
 private:
     void OpenWardrobe(Popup& notice);
     void Show(const OfferState& state);
+    void CelebratePurchase(const ShopOfferInstance& offer);
     void ShowPicture(const OfferState& state);
     void ShowWheel(const std::string& wheel);
     void ShowMarks(const OfferState& state);
@@ -90,12 +91,14 @@ private:
     engine::Ref<engine::SceneObject> m_ownedImage;
     engine::Ref<engine::SceneObject> m_notPurchasable;
     engine::Ref<engine::SceneObject> m_exclamation;
+    engine::Ref<engine::SceneObject> m_bought; // shows for a moment
 
     std::shared_ptr<ShopOfferInstance> m_offer;
     OfferState m_state;
     engine::Ref<GachaSpinner> m_spinner;
     std::string m_shownWheel;
     bool m_hasState = false;
+    int m_purchaseCount = 0;
     int m_shownTime = -1; // twice the minutes, and one more while the colon shows
     float m_visibleTime = 0;
 };
