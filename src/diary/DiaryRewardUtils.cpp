@@ -222,9 +222,7 @@ engine::Routine DiaryRewardUtils::ShowDanceStep(std::string stepId, Rewards rewa
     const DanceStepDefinition& step = *DanceStepManager::Instance().GetDefinition(stepId);
     const engine::Ref<AnimControlMain> dancers = AnimControlMain::Instance();
     m_danceType = step.danceType;
-    dancers->LoadDance(step.danceType, AnimControlMain::DancePriority_DanceUnlock);
-    while (dancers && dancers->LoadingDance())
-        co_yield engine::NextFrame();
+    co_yield LoadDance(dancers, step.danceType);
     const engine::Ref<PlayMenuAudio> music = engine::FindComponentOfType<PlayMenuAudio>();
     if (music)
         music->PlayEndOfDayMusic();
@@ -238,8 +236,25 @@ engine::Routine DiaryRewardUtils::ShowDanceStep(std::string stepId, Rewards rewa
     }
     if (music)
         music->PlayAudioRequest();
-
     const engine::Ref<DiaryRewardPopup> popup = OpenPopup();
+    co_yield ShowDanceCard(popup, std::move(rewards));
+    co_yield LoadDance(dancers, DanceType::Any);
+    if (popup)
+        popup->Close();
+    if (dancers)
+        dancers->SetCameraToMenu();
+    GiveNextKind();
+}
+
+engine::Routine DiaryRewardUtils::LoadDance(engine::Ref<AnimControlMain> dancers, DanceType dance) {
+    if (dancers)
+        dancers->LoadDance(dance, AnimControlMain::DancePriority_DanceUnlock);
+    while (dancers && dancers->LoadingDance())
+        co_yield engine::NextFrame();
+}
+
+// The card of the step, and its way to the progress screen.
+engine::Routine DiaryRewardUtils::ShowDanceCard(engine::Ref<DiaryRewardPopup> popup, Rewards rewards) {
     if (popup) {
         popup->SetupDanceStep(rewards);
         popup->GetObject().SetActive(true);
@@ -251,21 +266,12 @@ engine::Routine DiaryRewardUtils::ShowDanceStep(std::string stepId, Rewards rewa
     const BottomBarController* const bar = BottomBarController::Instance();
     const BottomBarButton* const target = bar ? bar->GetButton(MenuController::SCREEN_SOCIAL) : nullptr;
     RewardAnimationHelper* const flights = RewardAnimationHelper::Instance();
-    if (popup && target && flights) {
-        popup->HideMessage();
-        flights->UIItemFly(popup->GetRewardCards().front()->GetObject(), target->GetTransform().GetPosition(),
-                           UIObjectMover::Audio::Small);
-        co_yield engine::Seconds(kCardFlight);
-    }
-    if (dancers)
-        dancers->LoadDance(DanceType::Any, AnimControlMain::DancePriority_DanceUnlock);
-    while (dancers && dancers->LoadingDance())
-        co_yield engine::NextFrame();
-    if (popup)
-        popup->Close();
-    if (dancers)
-        dancers->SetCameraToMenu();
-    GiveNextKind();
+    if (!popup || !target || !flights)
+        co_return;
+    popup->HideMessage();
+    flights->UIItemFly(popup->GetRewardCards().front()->GetObject(), target->GetTransform().GetPosition(),
+                       UIObjectMover::Audio::Small);
+    co_yield engine::Seconds(kCardFlight);
 }
 
 engine::Routine DiaryRewardUtils::Dance(engine::Ref<Choreography> choreography) {

@@ -13,6 +13,7 @@
 
 namespace game {
 
+class AnimControlMain;
 class BucketUsedBanner;
 class Choreography;
 class DiaryRewardPopup;
@@ -67,6 +68,8 @@ private:
 
     void LevelUpDanceStep(const Rewards& rewards);
     engine::Routine ShowDanceStep(std::string stepId, Rewards rewards);
+    static engine::Routine LoadDance(engine::Ref<AnimControlMain> dancers, DanceType dance);
+    engine::Routine ShowDanceCard(engine::Ref<DiaryRewardPopup> popup, Rewards rewards);
     engine::Routine Dance(engine::Ref<Choreography> choreography);
     bool OnChoreographyDanceStep(const InstantMessageSystem::Parameters* parameters);
     bool ChoreographyFinished();

@@ -9,7 +9,6 @@
 #include "fashion/WardrobeController.h"
 #include "fashion/recommendation/DressRecommendationPopup.h"
 #include "framework/MakeTerm.h"
-#include "framework/MiscUtil.h"
 #include "framework/ParseEnum.h"
 #include "match3/levels/BoardGeneratorData.h"
 #include "match3/play/DynamicDifficulty.h"
@@ -51,10 +50,6 @@ const CatalogueItem* GetWornOutfit() {
 
 TileColour GetColour(const CatalogueItem* item) {
     return item ? engine::Asset<TileColourTags>("TileColourTags")->GetColourBoosterColour(item->m_tags) : TileColourNone;
-}
-
-ItemsRecommendation& GetRecord() {
-    return PlayerManager::CurrentProfile()->ItemsRecommendation;
 }
 
 } // namespace
@@ -114,7 +109,10 @@ void DressRecommendation::Open(std::shared_ptr<BoardGenerator> generator, const 
     m_diaryLevel = std::move(level);
     m_environment = environment;
     m_success = success;
-    m_recommended = {};
+    const bool isTournament = environment == RecommendationEnvironment::Tournament;
+    m_recommendation.Begin({.environment = environment,
+                            .id = isTournament ? std::string() : m_diaryLevel->LevelIDForScoring,
+                            .tournamentSeed = isTournament ? m_generator->Recipe()->m_randSeed : 0});
     const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
     if (!progress || progress->CompletedLevels() < kLevelsWithoutChoice) {
         TryTriggerMatch3(true);
@@ -125,115 +123,14 @@ void DressRecommendation::Open(std::shared_ptr<BoardGenerator> generator, const 
         SetupItemsForRecommendation();
     }
     const bool hasOutfits = !m_items.Get(ItemType::Outfit).empty();
-    if (hasOutfits && !LoadItems())
-        ChooseItems();
+    if (hasOutfits)
+        m_recommendation.Choose();
     const std::string worn = hasOutfits ? FindWornOutfit() : std::string();
-    if (m_recommended[0])
+    if (m_recommendation.GetOutfit())
         return OpenPopup();
     if (CharacterCustomisation* const heroine = CharacterCustomisation::InstanceFemale(); heroine && worn.empty())
         heroine->WearDefaultCostume();
     TryTriggerMatch3(true);
-}
-
-RecommendedItems* DressRecommendation::FindSaved() const {
-    ItemsRecommendation& record = GetRecord();
-    if (m_environment == RecommendationEnvironment::Tournament)
-        return record.PreviousTournamentSeed == m_generator->Recipe()->m_randSeed ? &record.m_itemsRecommendedForTournament
-                                                                                  : nullptr;
-    const auto level = record.m_campaignRecommendedItems.find(m_diaryLevel->LevelIDForScoring);
-    return level == record.m_campaignRecommendedItems.end() ? nullptr : &level->second;
-}
-
-// What was recommended for the level before. New clothes push chance finds aside.
-bool DressRecommendation::LoadItems() {
-    RecommendedItems* const saved = FindSaved();
-    if (!saved)
-        return false;
-    for (size_t slot = 0; slot < m_recommended.size(); ++slot) {
-        RecommendedItem& item = saved->Items[slot];
-        RecommendedItem& last = saved->Items.back();
-        const bool mayChange = item.RecommendedItemType == RecommendedItemType::Random;
-        const bool isLastKept = slot == 1 && last.RecommendedItemType != RecommendedItemType::Random;
-        const Item bought = mayChange ? FindBought(slot == 0, isLastKept ? last.ItemType : ItemType::None) : nullptr;
-        if (bought && slot == 1 && last.ItemType == bought->m_item->m_itemType)
-            std::swap(item, last); // it takes the place of its like, not of the other accessory
-        if (bought)
-            Choose(slot, bought, RecommendedItemType::Bought);
-        else
-            m_recommended[slot] = LoadItem(slot, item);
-    }
-    return true;
-}
-
-RecommendationItems::Item DressRecommendation::LoadItem(size_t slot, const RecommendedItem& saved) {
-    const Item item = m_items.Find(slot == 0 ? ItemType::Outfit : saved.ItemType, saved.ItemId);
-    if (item)
-        item->CanReroll = saved.RecommendedItemType != RecommendedItemType::Reroll && m_items.HasAlternative(*item);
-    return item;
-}
-
-// The first new thing that the player can wear here; of accessories, one of a kind that has no place yet and gets none.
-RecommendationItems::Item DressRecommendation::FindBought(bool isOutfit, ItemType kept) const {
-    if (m_environment != RecommendationEnvironment::Campaign)
-        return nullptr;
-    for (const BoughtItem& bought : GetRecord().m_boughtItems) {
-        const bool isTaken = std::ranges::any_of(
-            m_recommended, [&](const Item& item) { return item && item->m_item->m_itemType == bought.ItemType; });
-        if ((bought.ItemType == ItemType::Outfit) != isOutfit || isTaken || (kept != ItemType::None && bought.ItemType == kept))
-            continue;
-        if (const Item item = m_items.Find(bought.ItemType, bought.ItemId))
-            return item;
-    }
-    return nullptr;
-}
-
-void DressRecommendation::ChooseItems() {
-    ChooseOutfit();
-    if (m_recommended[0])
-        ChooseAccessories(m_recommended[0]->m_bonusTileColours.front());
-}
-
-void DressRecommendation::ChooseOutfit() {
-    if (const Item bought = FindBought(true))
-        return Choose(0, bought, RecommendedItemType::Bought);
-    const RecommendationItems::Items& outfits = m_items.Get(ItemType::Outfit);
-    Choose(0, outfits[size_t(engine::RandomRange(0, int(outfits.size())))], RecommendedItemType::Random);
-}
-
-void DressRecommendation::ChooseAccessories(TileColour colour) {
-    size_t slot = 2;
-    while (slot > 0) {
-        const Item bought = FindBought(false);
-        if (!bought)
-            break;
-        Choose(slot--, bought, RecommendedItemType::Bought);
-    }
-    std::vector<ItemType> kinds(std::begin(RecommendationItems::kAccessories), std::end(RecommendationItems::kAccessories));
-    MiscUtil::Shuffle(kinds);
-    for (const ItemType kind : kinds) {
-        const bool isTaken =
-            std::ranges::any_of(m_recommended, [&](const Item& item) { return item && item->m_item->m_itemType == kind; });
-        const RecommendationItems::Items items = CachedItemsExtension::ChooseItemsByColour(m_items.Get(kind), colour);
-        if (slot > 0 && !isTaken && !items.empty())
-            Choose(slot--, items[size_t(engine::RandomRange(0, int(items.size())))], RecommendedItemType::Random);
-    }
-}
-
-void DressRecommendation::Choose(size_t slot, const Item& item, RecommendedItemType how) {
-    m_recommended[slot] = item;
-    item->m_originalAvailable = item->m_currentAvailable;
-    item->CanReroll = how != RecommendedItemType::Reroll && m_items.HasAlternative(*item);
-    RecommendedItem saved;
-    saved.ItemId = item->m_item->m_itemID;
-    saved.ItemType = item->m_item->m_itemType;
-    saved.RecommendedItemType = how;
-    ItemsRecommendation& record = GetRecord();
-    if (m_environment != RecommendationEnvironment::Tournament) {
-        record.m_campaignRecommendedItems[m_diaryLevel->LevelIDForScoring].Items[slot] = saved;
-        return;
-    }
-    record.m_itemsRecommendedForTournament.Items[slot] = saved;
-    record.PreviousTournamentSeed = m_generator->Recipe()->m_randSeed;
 }
 
 // The outfit that the player comes in. One that can't be danced in here is changed for the first one that can.
@@ -244,12 +141,11 @@ std::string DressRecommendation::FindWornOutfit() {
     const CatalogueItem* const worn = GetCatalogue()->m_catalogueData.Find(m_dressIdOnEntry);
     if (worn && !(worn->GetSubType() == OutfitType::Training) && worn->SuitableForChapterType(m_chapterType))
         return m_dressIdOnEntry;
-    const RecommendationItems::Items& outfits = m_items.Get(ItemType::Outfit);
-    const auto owned = std::ranges::find(outfits, Owned, &CachedRecommendationItem::m_currentAvailable);
-    if (owned == outfits.end())
+    const Item other = m_items.FindNotWornOutfit();
+    if (!other)
         return {};
-    m_dressIdOnEntry = (*owned)->m_item->m_itemID;
-    Wear(*(*owned)->m_item);
+    m_dressIdOnEntry = other->m_item->m_itemID;
+    Wear(*other->m_item);
     return m_dressIdOnEntry;
 }
 
@@ -265,7 +161,7 @@ void DressRecommendation::OpenPopup() {
     InstantMessageSystem::SendMessage(DRESS_CHOICE_START_MESSAGE);
     m_popup = &m_dressRecommendationPopup->InstantiateAs<DressRecommendationPopup>(popups->GetPopupsContainer());
     m_popup->SetPriority(popups->GetHighestPriority() + 10);
-    m_popup->SetupPopup(m_generator->ObjectiveSet.get(), m_diaryLevel.get(), m_recommended, m_environment);
+    m_popup->SetupPopup(m_generator->ObjectiveSet.get(), m_diaryLevel.get(), m_recommendation.GetItems(), m_environment);
     ShowLeaderboard();
     m_popup->OnDressClick.Add(Bind<&DressRecommendation::ItemClicked>(this));
     m_popup->OnItemReroll.Add(Bind<&DressRecommendation::ShowRerollPopup>(this));
@@ -350,29 +246,18 @@ void DressRecommendation::ShowRerollPopup(int slot) {
                               .whenDone = Bind<&DressRecommendation::Reroll>(this)});
 }
 
-// Something else that the player has.
 void DressRecommendation::Reroll(PurchaseResult result) {
     const size_t slot = size_t(m_rerolledSlot);
-    if (result == PurchaseResult::Cancelled || !m_recommended[slot])
+    if (result == PurchaseResult::Cancelled || !m_recommendation.Reroll(slot))
         return;
-    RecommendationItems::Items others = m_items.GetOwned(m_recommended[slot]->m_item->m_itemType);
-    std::erase(others, m_recommended[slot]);
-    if (others.empty())
-        return;
-    Choose(slot, others[size_t(engine::RandomRange(0, int(others.size())))], RecommendedItemType::Reroll);
     if (m_popup)
-        m_popup->UpdateItem(slot, m_recommended[slot]);
+        m_popup->UpdateItem(slot, m_recommendation.GetItems()[slot]);
     PlayerManager::Instance()->SavePlayerProfile();
 }
 
 void DressRecommendation::RecommendNotWornOutfit() {
-    const RecommendationItems::Items& outfits = m_items.Get(ItemType::Outfit);
-    const auto owned = std::ranges::find(outfits, Owned, &CachedRecommendationItem::m_currentAvailable);
-    if (owned == outfits.end())
-        return;
-    m_recommended[0] = *owned;
-    if (m_popup)
-        m_popup->UpdateItem(0, *owned);
+    if (m_recommendation.ChooseNotWornOutfit() && m_popup)
+        m_popup->UpdateItem(0, m_recommendation.GetOutfit());
 }
 
 void DressRecommendation::EnableReshuffleButtons(bool enable) {
@@ -398,8 +283,7 @@ bool DressRecommendation::TryTriggerMatch3(bool playSound) {
     }
     SetDressBoosterColour();
     Match3Bonus bonus;
-    bonus.ExtraMoves =
-        int(std::ranges::count_if(m_recommended, [](const Item& item) { return item && item->m_currentAvailable == Worn; }));
+    bonus.ExtraMoves = m_recommendation.CountWorn();
     m_success(bonus);
     return true;
 }
@@ -466,7 +350,7 @@ void DressRecommendation::OpenWrongStylePopup(const CatalogueItem& worn) const {
 void DressRecommendation::SendDifficulty() const {
     const TileColour worn = GetColour(GetWornOutfit());
     const DynamicDifficulty::DressChoiceInstantMessageParameters colours(
-        m_recommended[0] ? GetColour(m_recommended[0]->m_item) : worn, worn);
+        m_recommendation.GetOutfit() ? GetColour(m_recommendation.GetOutfit()->m_item) : worn, worn);
     InstantMessageSystem::SendMessage(DRESS_CHOICE_DIFFICULTY_MESSAGE, &colours);
 }
 
@@ -475,7 +359,7 @@ void DressRecommendation::AnalyticEvent(ExitType exit) const {
     if (!m_dressIdOnEntry.empty())
         event.Add("dressCurrent", m_dressIdOnEntry);
     int number = 0;
-    for (const Item& item : m_recommended) {
+    for (const Item& item : m_recommendation.GetItems()) {
         if (!item)
             continue;
         const std::string suffix = std::to_string(++number);
@@ -499,19 +383,9 @@ void DressRecommendation::AnalyticEvent(ExitType exit) const {
     AnalyticsManager::SendEvent(event);
 }
 
-// What was new is so no longer, once a level was won with it.
 void DressRecommendation::LevelWon(const std::string& levelId, int64_t /*score*/) {
-    if (!PlayerManager::CurrentProfile())
-        return;
-    ItemsRecommendation& record = GetRecord();
-    const auto level = record.m_campaignRecommendedItems.find(levelId);
-    if (level == record.m_campaignRecommendedItems.end())
-        return;
-    for (const RecommendedItem& item : level->second.Items)
-        if (item.RecommendedItemType == RecommendedItemType::Bought)
-            std::erase_if(record.m_boughtItems, [&](const BoughtItem& bought) { return bought.ItemId == item.ItemId; });
-    record.m_campaignRecommendedItems.erase(level);
-    PlayerManager::Instance()->SavePlayerProfile();
+    if (PlayerManager::CurrentProfile())
+        LevelRecommendation::LevelWon(levelId);
 }
 
 } // namespace game

@@ -2,15 +2,11 @@
 // wears gives one more move, and the outfit's colour becomes the colour whose pieces count more.
 #pragma once
 #include "engine/data/Template.h"
-#include "fashion/RecommendationEnvironment.h"
-#include "fashion/recommendation/RecommendationItems.h"
+#include "fashion/recommendation/LevelRecommendation.h"
 #include "framework/Singleton.h"
 #include "match3/levels/BoardGenerator.h"
-#include "player/ItemsRecommendation.h"
 #include "player/PurchaseResult.h"
 #include "player/TransactionEnvironment.h"
-
-#include <array>
 
 namespace game {
 
@@ -59,16 +55,6 @@ private:
     using Item = RecommendationItems::Item;
     enum class ExitType { None, ToMatch3, ToError, ClosePress };
 
-    // The outfit, then two accessories. Any may be missing.
-    void ChooseItems();
-    bool LoadItems();
-    Item LoadItem(size_t slot, const RecommendedItem& saved);
-    void ChooseOutfit();
-    void ChooseAccessories(TileColour colour);
-    void Choose(size_t slot, const Item& item, RecommendedItemType how);
-    Item FindBought(bool isOutfit, ItemType kept = ItemType::None) const;
-    RecommendedItems* FindSaved() const;
-
     std::string FindWornOutfit();
     void Wear(const CatalogueItem& item);
     void OpenPopup();
@@ -97,7 +83,7 @@ private:
 
     RecommendationItems m_items;
     bool m_needsResetup = true;
-    std::array<Item, 3> m_recommended;
+    LevelRecommendation m_recommendation{m_items};
     std::string m_dressIdOnEntry; // the outfit that was worn
     int m_indecisionCount = 0;    // how often it was opened for one level
     Item m_clickedItem;

@@ -55,6 +55,12 @@ RecommendationItems::Items RecommendationItems::GetOwned(ItemType type) const {
     return owned;
 }
 
+RecommendationItems::Item RecommendationItems::FindNotWornOutfit() const {
+    const Items& outfits = Get(ItemType::Outfit);
+    const auto found = std::ranges::find(outfits, Owned, &CachedRecommendationItem::m_currentAvailable);
+    return found == outfits.end() ? nullptr : *found;
+}
+
 bool RecommendationItems::HasAlternative(const CachedRecommendationItem& item) const {
     return std::ranges::any_of(GetOwned(item.m_item->m_itemType), [&](const Item& other) { return other.get() != &item; });
 }

@@ -31,6 +31,8 @@ public:
     Item Find(ItemType type, std::string_view id) const { return CachedItemsExtension::FindCachedItem(Get(type), id); }
     // Worn or owned.
     Items GetOwned(ItemType type) const;
+    // The first outfit that the player has and could change into; none when there is no other.
+    Item FindNotWornOutfit() const;
     // Whether the player has another one to put in its place.
     bool HasAlternative(const CachedRecommendationItem& item) const;
     // The player wears it now.
