@@ -82,6 +82,14 @@ CanvasRenderer::Cover CanvasRenderer::FindCover() {
     return cover;
 }
 
+bool CanvasRenderer::Cover::Hides(const CanvasMesh& mesh, const Matrix4& place) const {
+    if (!graphic || !Contains(area, GetBounds(mesh, place)))
+        return false;
+    for (const CanvasMesh::Section& section : mesh.GetSections())
+        AtlasPage::Expect(section.texture);
+    return true;
+}
+
 void CanvasRenderer::AddMask(Batcher& batcher, Graphic& graphic, const Matrix4& place) {
     if (!graphic.m_maskItem)
         graphic.m_maskItem = std::make_unique<BatchItem>();
@@ -120,11 +128,8 @@ int CanvasRenderer::AddGraphics(Batcher& batcher, Canvas& canvas, int order, Cov
             const Matrix4& place = getPlace(graphic);
             if (&graphic == cover.graphic)
                 cover = {}; // what follows lies in front of it
-            if (cover.graphic && Contains(cover.area, GetBounds(mesh, place))) {
-                for (const CanvasMesh::Section& section : mesh.GetSections())
-                    AtlasPage::Expect(section.texture); // it may be seen in the next frame
+            if (cover.Hides(mesh, place))
                 continue;
-            }
             Colour tint = graphic.m_tint;
             tint.a *= drawn.alpha;
             batcher.Add(graphic.m_batchItem, mesh, place, tint, material);

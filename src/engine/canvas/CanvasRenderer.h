@@ -7,6 +7,7 @@ namespace engine {
 class Batcher;
 class Camera;
 class Canvas;
+class CanvasMesh;
 class Graphic;
 
 class CanvasRenderer {
@@ -21,6 +22,8 @@ private:
     struct Cover {
         const Graphic* graphic = nullptr;
         Rect area;
+        // Whether nothing is seen of that. It is still read from its file: it may be seen in the next frame.
+        bool Hides(const CanvasMesh& mesh, const Matrix4& place) const;
     };
     static Cover FindCover();
     static void AddMask(Batcher& batcher, Graphic& graphic, const Matrix4& place);
