@@ -65,6 +65,8 @@ public:
     // Show a change of one item in a costume. Nothing happens while another costume is shown.
     void SwapSingleOutfit(const CharacterCostume& costume, const CatalogueItem& item);
     void SwapSingleOutfitWithAnim(const CharacterCostume& costume, const CatalogueItem& item);
+    // Turns around in what has just been bought.
+    void ShowOff(const std::vector<const CatalogueItem*>& items);
 
     void TriggerAnim(std::string_view trigger);
 

@@ -102,9 +102,10 @@ void CharacterCustomisation::Glitter(const std::bitset<kCostumeSlots>& slots) {
         return;
     std::vector<engine::Vector3> surface;
     for (size_t slot = 0; slot < kCostumeSlots; ++slot) {
-        if (!slots[slot])
+        const CatalogueItem* const item = slots[slot] ? m_currentCostume.GetRendererItem(CostumeSlot(slot)) : nullptr;
+        if (!item)
             continue;
-        const ItemType type = m_currentCostume.GetRendererItem(CostumeSlot(slot))->m_itemType;
+        const ItemType type = item->m_itemType;
         Ref<SkinnedMeshRenderer> renderer = m_characterSMR.GetRendererItem(type == ItemType::HairColour ? ItemType::Hair : type);
         if (!renderer)
             renderer = m_characterSMR.m_head;
@@ -118,6 +119,15 @@ void CharacterCustomisation::Glitter(const std::bitset<kCostumeSlots>& slots) {
     m_glitter->SetSurface(std::move(surface));
     m_glitter->GetObject().SetActive(false); // once more from the beginning
     m_glitter->GetObject().SetActive(true);
+}
+
+void CharacterCustomisation::ShowOff(const std::vector<const CatalogueItem*>& items) {
+    std::bitset<kCostumeSlots> slots;
+    for (const CatalogueItem* item : items)
+        if (const CostumeSlot slot = CostumeSlotUtil::SlotForItem(item); slot != CostumeSlot::Noof)
+            slots.set(size_t(slot));
+    Glitter(slots);
+    TriggerAnim("ChangeDress");
 }
 
 Routine CharacterCustomisation::SwapSlot(CostumeSlot slot, const CatalogueItem& item, std::shared_ptr<DeferredActions> deferred) {

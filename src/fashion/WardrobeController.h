@@ -148,6 +148,7 @@ private:
     void OnPurchaseItem(Popup& popup);
     void OnPurchased(PurchaseResult result);
     void MarkItemAsOwned(WardrobeItemState& state);
+    void ShowOff(const std::vector<const CatalogueItem*>& items);
     std::vector<WardrobeItemState*> FindItemsToBuy() const;
     void ShowBuyAll();
     void PurchaseFinishedCallback(PurchaseResult result);

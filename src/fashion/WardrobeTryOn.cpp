@@ -255,6 +255,12 @@ void WardrobeController::MarkItemAsOwned(WardrobeItemState& state) {
     slot.pending = nullptr;
     slot.previous = &state;
     EquipToCostumeAndSave({state.m_item});
+    ShowOff({state.m_item});
+}
+
+void WardrobeController::ShowOff(const std::vector<const CatalogueItem*>& items) {
+    if (CharacterCustomisation* const character = GetCharacter())
+        character->ShowOff(items);
 }
 
 // What only prize boxes hold, or the story hasn't brought yet, can be tried on but not bought.
@@ -325,6 +331,7 @@ void WardrobeController::MarkItemsAsOwned(const std::vector<WardrobeItemState*>&
     }
     HidePurchasePanel();
     EquipToCostumeAndSave(clothes);
+    ShowOff(clothes);
 }
 
 // ---- Leaving
