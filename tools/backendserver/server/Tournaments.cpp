@@ -35,7 +35,7 @@ std::string Server::FindDefinition(const std::string& rank) const {
 // Guests play on while the tournament runs, most of them only now and then: newcomers find somebody to pass.
 std::vector<rest::TournamentPlayer> Server::GetCompetitors(const TournamentState& state,
                                                            const game::TournamentDefinition& definition) const {
-    constexpr double kTypicalLevel = 2'000, kMostLevels = 16;
+    constexpr double kTypicalLevel = 1'500, kMostLevels = 16;
     const std::string tournament = fmt::format("{}-{}", state.definition, state.begin);
     const double progress = std::clamp(double(GetTime() - state.begin) / double(std::max(definition.Duration, 1)), 0.0, 1.0);
     std::vector<rest::TournamentPlayer> players;
