@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "player/LeaderboardEntry.h"
 
+#include <algorithm>
 #include <memory>
 
 namespace game {
@@ -34,6 +35,14 @@ struct Leaderboard {
     float AnalyticsRating = 0;
     float AnalyticsNewRating = 0;
 
+    int GetPlayerCount() const { return Players ? int(Players->size()) : 0; }
+    // From 0; -1 for who isn't in the list.
+    int FindPosition(std::string_view ostrelID) const {
+        if (!Players)
+            return -1;
+        const auto player = std::ranges::find(*Players, ostrelID, &LeaderboardEntry::OstrelID);
+        return player == Players->end() ? -1 : int(player - Players->begin());
+    }
     engine::TimePoint::duration Age() const { return engine::GetUtcNow() - Timestamp; }
     engine::TimePoint EndTime() const { return Timestamp + std::chrono::seconds(TimeRemaining); }
     // A second later than the backend says, so that it agrees.

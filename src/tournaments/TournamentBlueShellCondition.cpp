@@ -1,8 +1,6 @@
 #include "tournaments/TournamentBlueShellCondition.h"
 
 #include "framework/NumberText.h"
-#include "player/PlayerManager.h"
-#include "player/PlayerProfile.h"
 #include "tournaments/TournamentUIManager.h"
 
 #include <algorithm>
@@ -17,13 +15,12 @@ void TournamentBlueShellCondition::SetupParameters(const InGameRecommendationDat
 
 bool TournamentBlueShellCondition::CheckConditions(int64_t lastShown) const {
     const std::vector<LeaderboardEntry>* const players = TournamentUIManager::GetLeaderboardEntries();
-    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (!RecommendationConditionBase::CheckConditions(lastShown) || !players || !profile ||
+    if (!RecommendationConditionBase::CheckConditions(lastShown) || !players ||
         TournamentUIManager::GetLeaderboardStatus() != LeaderboardStatus::Entered ||
         TournamentUIManager::GetCooldownRemainingTime() < 1)
         return false;
-    const auto own = std::ranges::find(*players, profile->OstrelID, &LeaderboardEntry::OstrelID);
-    const bool isBehind = own == players->end() || int(own - players->begin()) + 1 >= m_leaderboardPosition;
+    const int own = TournamentUIManager::FindOwnPosition();
+    const bool isBehind = own < 0 || own + 1 >= m_leaderboardPosition;
     const auto best = std::ranges::max_element(*players, {}, &LeaderboardEntry::Score);
     return isBehind && (best == players->end() ? 0 : best->Score) >= m_scoreCondition;
 }

@@ -251,12 +251,8 @@ void TournamentUIManager::FtueFreeCooldownSkip() {
 }
 
 DanceType TournamentUIManager::GetMyDanceType() {
-    const std::vector<LeaderboardEntry>* const players = GetLeaderboardEntries();
-    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (!players || !profile)
-        return DanceType::Any;
-    const auto own = std::ranges::find(*players, profile->OstrelID, &LeaderboardEntry::OstrelID);
-    return own == players->end() ? DanceType::Any : own->DanceType;
+    const int own = FindOwnPosition();
+    return own < 0 ? DanceType::Any : (*ms_leaderboard->Players)[size_t(own)].DanceType;
 }
 
 Routine TournamentUIManager::BlueShellSkipCooldown(Match3Bonus bonus) {

@@ -11,8 +11,6 @@
 #include "tournaments/TournamentUIManager.h"
 #include "ui/NetworkErrorPopup.h"
 
-#include <algorithm>
-
 namespace game {
 
 using engine::NextFrame;
@@ -41,9 +39,7 @@ Routine TournamentUIManager::LeaveTournament() {
         }
         cup = reply->m_leaderboard;
     }
-    const std::vector<LeaderboardEntry> players = cup->Players.value_or(std::vector<LeaderboardEntry>());
-    const auto own = std::ranges::find(players, PlayerManager::CurrentProfile()->OstrelID, &LeaderboardEntry::OstrelID);
-    const int position = own == players.end() ? -1 : int(own - players.begin());
+    const int position = cup->FindPosition(PlayerManager::CurrentProfile()->OstrelID);
     if (cup->Reward) {
         co_yield CollectReward(cup, position);
         if (!m_rewardIsClaimed) { // whoever left now would lose it
@@ -75,8 +71,7 @@ Routine TournamentUIManager::CollectReward(std::shared_ptr<Leaderboard> cup, int
     const Inventory& inventory = PlayerManager::CurrentProfile()->Inventory;
     const bool isClaimed = cup->RewardClaimed || inventory.IsInTransactionLog(reward->id);
     const GachaAssetsManager* const art = GachaAssetsManager::Instance();
-    const int32_t count = cup->Players ? int32_t(cup->Players->size()) : 0;
-    const auto* const prize = cup->Definition ? cup->Definition->GetReward(position + 1, count) : nullptr;
+    const auto* const prize = cup->Definition ? cup->Definition->GetReward(position + 1, cup->GetPlayerCount()) : nullptr;
     GachaController::BoxType look = art ? art->GetDefaultBoxType() : GachaController::BoxType::Common;
     if (art && prize && ParseEnum<CurrencyType>(prize->CurrencyType) == CurrencyType::Gacha)
         look = art->GetBoxType(prize->GachaBox);

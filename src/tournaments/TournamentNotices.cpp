@@ -11,8 +11,6 @@
 #include "tournaments/leaderboards/TournamentLeaderboard.h"
 #include "ui/SimplePopupCreator.h"
 
-#include <algorithm>
-
 namespace game {
 
 using engine::Bind;
@@ -26,8 +24,8 @@ bool HasDropped(const Leaderboard& cup, const PlayerProfile& profile) {
     if (cup.Status != LeaderboardStatus::Entered || cache.LastSeenBucket != cup.BucketID || seen == cache.Players.end() ||
         !cup.Players)
         return false;
-    const auto own = std::ranges::find(*cup.Players, profile.OstrelID, &LeaderboardEntry::OstrelID);
-    return seen->second.Pos < int(own - cup.Players->begin());
+    const int own = cup.FindPosition(profile.OstrelID);
+    return seen->second.Pos < (own < 0 ? cup.GetPlayerCount() : own);
 }
 
 } // namespace

@@ -7,8 +7,6 @@
 #include "player/PlayerProfile.h"
 #include "services/AnalyticsManager.h"
 
-#include <algorithm>
-
 namespace game {
 
 namespace {
@@ -80,11 +78,12 @@ void TournamentReports::SendLeaveTournamentAnalytic(const Leaderboard& cup) {
     SetCommonAnalyticData(cup, event);
     event.Add("ratingDelta", double(cup.AnalyticsNewRating - cup.AnalyticsRating));
 
-    const std::vector<LeaderboardEntry> players = cup.Players.value_or(std::vector<LeaderboardEntry>());
-    const auto own = std::ranges::find(players, profile->OstrelID, &LeaderboardEntry::OstrelID);
-    if (own != players.end())
-        event.Add("totalScore", own->Score).Add("dancePicked", GetEnumName(own->DanceType));
-    const auto rank = int32_t(own - players.begin()) + 1, count = int32_t(players.size());
+    const int own = cup.FindPosition(profile->OstrelID), count = cup.GetPlayerCount();
+    if (own >= 0) {
+        const LeaderboardEntry& entry = (*cup.Players)[size_t(own)];
+        event.Add("totalScore", entry.Score).Add("dancePicked", GetEnumName(entry.DanceType));
+    }
+    const int rank = (own < 0 ? count : own) + 1;
     event.Add("finalRank", rank).Add("playerCount", count);
     const auto* const reward = cup.Definition ? cup.Definition->GetReward(rank, count) : nullptr;
     event.Add("rewardType", reward ? reward->CurrencyType : "unknown").Add("rewardQuantity", reward ? reward->Amount : 0);

@@ -11,8 +11,6 @@
 #include "fashion/WardrobeCurtainManager.h"
 #include "framework/CoroutineUtils.h"
 #include "framework/GeneralHelpers.h"
-#include "player/PlayerManager.h"
-#include "player/PlayerProfile.h"
 #include "tournaments/TournamentDanceDisplay.h"
 #include "tournaments/TournamentUIManager.h"
 #include "tournaments/leaderboards/TournamentLeaderboard.h"
@@ -272,31 +270,22 @@ void TournamentScreen::BeginCeremony() {
 }
 
 void TournamentScreen::SetupFinishedUI(bool isVisible) {
-    CharacterCameraController* const camera = isVisible ? CharacterCameraController::Instance() : nullptr;
     GeneralHelpers::Enable(m_leaderboardInfoContainer.Get(), m_finishedState == State::Leaderboard);
-    GeneralHelpers::Enable(m_completeCurtainContainer.Get(), m_finishedState == State::Curtain);
+    GeneralHelpers::Enable(m_completeCurtainContainer.Get(), m_finishedState != State::Leaderboard);
     GeneralHelpers::Enable(m_completeWinnerContainer.Get(), false);
-    if (m_finishedState == State::Leaderboard) {
-        if (camera)
-            camera->SetupLerpForTournamentBoard();
-        if (isVisible && m_table)
-            m_table->SelectLeaderboardEntry({}, true, false);
-        return EnableTournamentCurtain(false, false);
-    }
-    if (camera)
-        camera->SetupLerpForTournamentWinner();
-    if (m_finishedState == State::Curtain) {
+    if (!isVisible)
+        return;
+    if (CharacterCameraController* const camera = CharacterCameraController::Instance())
+        m_finishedState == State::Leaderboard ? camera->SetupLerpForTournamentBoard() : camera->SetupLerpForTournamentWinner();
+    const std::vector<LeaderboardEntry>* const players = TournamentUIManager::GetLeaderboardEntries();
+    const bool showsWinner = m_finishedState == State::Winner && players && !players->empty();
+    if (m_finishedState == State::Curtain)
         m_curtainTime = 0;
-        if (isVisible)
-            EnableTournamentCurtain(true, true);
-    } else if (isVisible) {
-        if (m_table && m_winnerPlayerInfo && TournamentUIManager::GetLeaderboardEntries() &&
-            !TournamentUIManager::GetLeaderboardEntries()->empty())
-            m_table->SelectLeaderboardEntry(TournamentUIManager::GetLeaderboardEntries()->front().OstrelID, true, false);
-        GeneralHelpers::Enable(m_completeCurtainContainer.Get(), true);
-        EnableTournamentCurtain(false, false);
+    else // before the curtain opens, so that she has changed
+        m_table->SelectLeaderboardEntry(showsWinner ? players->front().OstrelID : "", true, false);
+    EnableTournamentCurtain(m_finishedState == State::Curtain);
+    if (m_finishedState == State::Winner)
         StartRoutine(EnableWinnerUIWhenCurtainOpens());
-    }
 }
 
 void TournamentScreen::UpdateCeremony(float seconds) {
@@ -319,17 +308,15 @@ engine::Routine TournamentScreen::EnableWinnerUIWhenCurtainOpens() {
 void TournamentScreen::CompleteWinnerNextButtonPressed() {
     m_finishedState = State::Leaderboard;
     SetupFinishedUI(true);
-    const std::vector<LeaderboardEntry>* const players = TournamentUIManager::GetLeaderboardEntries();
-    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (profile && players && !players->empty() && players->front().OstrelID != profile->OstrelID)
+    if (TournamentUIManager::FindOwnPosition() != 0)
         OffNodeCoroutine::Instance()->StartRoutine(GoToTournamentPose());
 }
 
-void TournamentScreen::EnableTournamentCurtain(bool close, bool withSpotlights) {
+void TournamentScreen::EnableTournamentCurtain(bool close) {
     if (m_curtainEnabled == close)
         return;
     m_curtainEnabled = close;
-    OffNodeCoroutine::Instance()->StartRoutine(close ? WardrobeCurtainManager::EnableCurtain(withSpotlights)
+    OffNodeCoroutine::Instance()->StartRoutine(close ? WardrobeCurtainManager::EnableCurtain(true)
                                                      : WardrobeCurtainManager::DisableCurtain(true));
 }
 

@@ -62,7 +62,7 @@ public:
     void UpdateCeremony(float seconds); // while it is looked at
     void ResetCeremonyUI();
     void EndCeremony() { m_finishedState = TournamentFinishedState::NotFinished; }
-    void EnableTournamentCurtain(bool close, bool withSpotlights);
+    void EnableTournamentCurtain(bool close);
     // The heroine strikes a pose behind the curtain.
     engine::Routine GoToTournamentPose();
 

@@ -97,13 +97,9 @@ int64_t TournamentUIManager::GetTournamentDuration() {
     return ms_leaderboard ? GetSecondsUntil(ms_leaderboard->EndTime()) : 0;
 }
 
-int TournamentUIManager::GetLeaderboardPosition() {
-    const std::vector<LeaderboardEntry>* const players = GetLeaderboardEntries();
+int TournamentUIManager::FindOwnPosition() {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (!players || !profile)
-        return 0;
-    const auto own = std::ranges::find(*players, profile->OstrelID, &LeaderboardEntry::OstrelID);
-    return own == players->end() ? 0 : int(own - players->begin());
+    return profile && ms_leaderboard ? ms_leaderboard->FindPosition(profile->OstrelID) : -1;
 }
 
 bool TournamentUIManager::AreTournamentsUnlocked() {
@@ -228,7 +224,7 @@ void TournamentUIManager::Setup(std::shared_ptr<Leaderboard> leaderboard) {
         else
             StartRoutine(SpawnPlayers(ms_leaderboard));
         if (cup.Status != LeaderboardStatus::Finished)
-            m_screen->EnableTournamentCurtain(false, false);
+            m_screen->EnableTournamentCurtain(false);
         m_screen->UpdateObjectives(cup);
         m_screen->SetCountdownTimerText(cup, m_randomRefreshDelay);
         if (cup.Status != LeaderboardStatus::Unavailable)
@@ -452,7 +448,7 @@ void TournamentUIManager::OnLeaveScreen() {
     if (!m_started || !m_screen)
         return;
     m_screen->GetTable()->SelectLeaderboardEntry({}, false, false);
-    m_screen->EnableTournamentCurtain(false, false);
+    m_screen->EnableTournamentCurtain(false);
     StartRoutine(SendDancersHome());
 }
 

@@ -11,6 +11,7 @@
 #include "player/PurchaseResult.h"
 #include "player/Transaction.h"
 
+#include <algorithm>
 #include <memory>
 #include <optional>
 
@@ -41,8 +42,10 @@ public:
     // In seconds; below zero once it is over.
     static int64_t GetCooldownRemainingTime();
     static int64_t GetTournamentDuration();
-    // From 0; also 0 for somebody who isn't in the list.
-    static int GetLeaderboardPosition();
+    // The player's own, from 0; -1 when he isn't in the list.
+    static int FindOwnPosition();
+    // The same, but 0 when he isn't in it.
+    static int GetLeaderboardPosition() { return std::max(FindOwnPosition(), 0); }
     // Once the story goes on and the player's rank is high enough.
     static bool AreTournamentsUnlocked();
     static std::string BundleVersion();

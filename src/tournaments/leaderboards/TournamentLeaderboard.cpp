@@ -113,8 +113,7 @@ void TournamentLeaderboard::PickBotNames(const Leaderboard& cup, std::vector<std
     while (!FacebookBotsManager::LookupBotName(count).empty())
         ++count;
     for (size_t i = 0; count > 0 && i < botIds.size(); ++i) {
-        const auto entry = std::ranges::find(*cup.Players, botIds[i], &LeaderboardEntry::OstrelID);
-        SetName(botIds[i], int(entry - cup.Players->begin()), FacebookBotsManager::LookupBotName(int(i) % count));
+        SetName(botIds[i], cup.FindPosition(botIds[i]), FacebookBotsManager::LookupBotName(int(i) % count));
     }
 }
 
@@ -204,11 +203,8 @@ TournamentPlayer* TournamentLeaderboard::FindOwnRow() const {
 }
 
 TournamentPlayer* TournamentLeaderboard::FindRow(std::string_view id) const {
-    if (!m_cup || !m_cup->Players)
-        return nullptr;
-    const auto& players = *m_cup->Players;
-    const auto index = size_t(std::ranges::find(players, id, &LeaderboardEntry::OstrelID) - players.begin());
-    return index < std::min(players.size(), m_rows.size()) ? m_rows[index].Get() : nullptr;
+    const int index = m_cup ? m_cup->FindPosition(id) : -1;
+    return index >= 0 && size_t(index) < m_rows.size() ? m_rows[size_t(index)].Get() : nullptr;
 }
 
 void TournamentLeaderboard::EachLateFrame() {
@@ -248,7 +244,7 @@ bool TournamentLeaderboard::SelectLeaderboardEntry(std::string id, bool force, b
     for (TournamentPlayer* const sticky : {m_stickyTop.Get(), m_stickyBottom.Get()})
         if (sticky)
             sticky->SetSelected(row && isOwn);
-    Dress(isOwn ? nullptr : &*std::ranges::find(*m_cup->Players, m_selectedKey, &LeaderboardEntry::OstrelID));
+    Dress(isOwn ? nullptr : &(*m_cup->Players)[size_t(m_cup->FindPosition(m_selectedKey))]);
     return true;
 }
 
