@@ -53,10 +53,9 @@ std::optional<Rect> FindSolidPart(const Image& image, const CanvasMesh& mesh) {
 
 } // namespace
 
-CanvasRenderer::Cover CanvasRenderer::FindCover() {
-    constexpr float kSmallest = 400; // units each way: others hide little
+template <class Visitor>
+void CanvasRenderer::VisitOpaqueImages(Visitor&& visit) {
     static const Type& imageType = TypeOf<Image>();
-    Cover cover;
     for (Canvas* canvas : Canvas::GetVisible()) {
         if (canvas->GetSpace() != Canvas::Space::Overlay)
             continue;
@@ -64,22 +63,42 @@ CanvasRenderer::Cover CanvasRenderer::FindCover() {
             if (drawn.role != DrawnGraphic::Role::Picture || drawn.clip || drawn.maskDepth || drawn.alpha < 1 ||
                 &drawn.graphic->GetType() != &imageType)
                 continue;
-            auto& graphic = static_cast<Image&>(*drawn.graphic);
-            const Vector2 size = graphic.GetRect().GetSize();
-            if (size.x < kSmallest || size.y < kSmallest || graphic.m_material || graphic.m_colour.a * graphic.m_tint.a < 1)
-                continue;
-            const CanvasMesh& mesh = graphic.GetMesh();
-            const std::optional<Rect> part = FindSolidPart(graphic, mesh);
-            const Matrix4& place = graphic.GetTransform().GetWorldMatrix();
-            if (!part || place[0].x <= 0 || place[1].y <= 0 || place[0].y != 0 || place[1].x != 0)
-                continue;
-            const Rect area = Move(*part, place);
-            if (area.width * area.height > cover.area.width * cover.area.height &&
-                AtlasPage::Expect(mesh.GetSections().front().texture))
-                cover = {&graphic, area};
+            auto& image = static_cast<Image&>(*drawn.graphic);
+            const Matrix4& place = image.GetTransform().GetWorldMatrix();
+            const bool isUpright = place[0].x > 0 && place[1].y > 0 && place[0].y == 0 && place[1].x == 0;
+            if (isUpright && !image.m_material && image.m_colour.a * image.m_tint.a >= 1)
+                visit(image, place);
         }
     }
+}
+
+CanvasRenderer::Cover CanvasRenderer::FindCover() {
+    constexpr float kSmallest = 400; // units each way: others hide little
+    Cover cover;
+    VisitOpaqueImages([&](Image& image, const Matrix4& place) {
+        const Vector2 size = image.GetRect().GetSize();
+        const std::optional<Rect> part =
+            size.x < kSmallest || size.y < kSmallest ? std::nullopt : FindSolidPart(image, image.GetMesh());
+        const Rect area = part ? Move(*part, place) : Rect();
+        if (area.width * area.height > cover.area.width * cover.area.height &&
+            AtlasPage::Expect(image.GetMesh().GetSections().front().texture))
+            cover = {&image, area};
+    });
     return cover;
+}
+
+float CanvasRenderer::FindHiddenHeight() {
+    constexpr float kRounding = 0.5f;
+    const float width = Screen::GetSize().x;
+    float height = 0;
+    VisitOpaqueImages([&](Image& image, const Matrix4& place) {
+        if (!image.GetSprite().GetName().empty() || image.GetMesh().GetVertices().size() != 4)
+            return;
+        const Rect area = GetBounds(image.GetMesh(), place);
+        if (area.x <= kRounding && area.y <= kRounding && area.Right() >= width - kRounding)
+            height = std::max(height, area.Top());
+    });
+    return height;
 }
 
 bool CanvasRenderer::Cover::Hides(const CanvasMesh& mesh, const Matrix4& place) const {

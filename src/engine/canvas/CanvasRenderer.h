@@ -16,6 +16,8 @@ public:
     static void DrawOverlays();
     // Those that stand in the world, as a camera sees them. The matrix takes places in the world to the camera's target.
     static void DrawInWorld(const Camera& camera, const Matrix4& view);
+    // How many pixels from the bottom of the screen plain rectangles hide, such as the paper that a page of the menu lies on.
+    static float FindHiddenHeight();
 
 private:
     // A large picture that nothing is seen through, such as a popup's panel, and what it hides of the screen.
@@ -26,6 +28,9 @@ private:
         bool Hides(const CanvasMesh& mesh, const Matrix4& place) const;
     };
     static Cover FindCover();
+    // Those of the overlays that let nothing shine through, unless their sprite does. They stand upright.
+    template <class Visitor>
+    static void VisitOpaqueImages(Visitor&& visit);
     static void AddMask(Batcher& batcher, Graphic& graphic, const Matrix4& place);
     // Those whose material has this order. Returns the next higher one that it met. The matrix takes places in the world to where
     // the batcher works: none when it works in the world.

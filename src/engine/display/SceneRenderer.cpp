@@ -13,7 +13,9 @@
 #include "engine/display/Screen.h"
 #include "engine/display/Window.h"
 
+#include <GLES3/gl3.h>
 #include <algorithm>
+#include <cmath>
 #include <glm/ext/matrix_transform.hpp>
 #include <glm/geometric.hpp>
 #include <tuple>
@@ -41,6 +43,7 @@ struct State {
     std::vector<Vector4> obstacleRows;
     std::vector<Camera*> cameras;
     void (*drawCanvases)(const Camera&, const Matrix4&) = nullptr;
+    float (*findCover)() = nullptr;
     RenderTexture world{1, 1}; // has smooth edges, which the window has not, and on many screens fewer pixels
     bool worldIsDrawn = false;
     bool isResting = false; // no camera on the screen draws anew: what they saw last is kept
@@ -168,6 +171,9 @@ void DrawEntries(const std::vector<Entry>& entries, const Camera& camera) {
 void SceneRenderer::SetCanvasDrawer(void (*draw)(const Camera& camera, const Matrix4& view)) {
     TheState().drawCanvases = draw;
 }
+void SceneRenderer::SetCoverFinder(float (*find)()) {
+    TheState().findCover = find;
+}
 
 namespace {
 
@@ -182,6 +188,14 @@ RenderTexture& GetWorldTarget(float scale) {
         GraphicsDevice::Clear(&kBlack, true);
     }
     return state.world;
+}
+
+// Draws nothing below that height until the next viewport is set.
+void LeaveOut(const Rect& area, float height, float scale) {
+    constexpr float kSeam = 4; // pixels that a coarser picture may show beside the cover
+    const float low = std::clamp(height - kSeam, area.y, area.Top());
+    glScissor(int(area.x * scale), int(low * scale), int(std::ceil(area.width * scale)),
+              int(std::ceil((area.Top() - low) * scale)));
 }
 
 } // namespace
@@ -204,6 +218,9 @@ void SceneRenderer::Draw(Camera& camera) {
     if (camera.clear != Camera::Clear::Nothing)
         GraphicsDevice::Clear(camera.clear == Camera::Clear::Colour ? &camera.clearColour : nullptr, true);
     State& state = TheState();
+    // A picture that is kept may be seen whole later.
+    if (!GetRenderTexture(camera) && !state.isResting && state.findCover)
+        LeaveOut(area, state.findCover(), scale);
     CollectEntries(camera, state.entries);
     DrawEntries(state.entries, camera);
     if (state.drawCanvases) {

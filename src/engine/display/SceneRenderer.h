@@ -13,6 +13,8 @@ struct SceneRenderer {
 
     // Who draws the canvases that stand in the world. The matrix takes places in the world to the target.
     static void SetCanvasDrawer(void (*draw)(const Camera& camera, const Matrix4& view));
+    // Who knows how many pixels from the bottom of the screen are hidden: there nothing is drawn.
+    static void SetCoverFinder(float (*find)());
 };
 
 } // namespace engine

@@ -65,6 +65,24 @@ TEST_F(CanvasDrawing, ACanvasInTheWorldIsSeenThroughTheCameraAndKeepsItsMasks) {
     EXPECT_EQ(Draw(), "...");
 }
 
+TEST_F(CanvasDrawing, TheWorldIsNotDrawnBehindAPage) {
+    SceneObject::Create("eye").AddComponent<engine::Camera>().SetFieldOfView(90);
+    SceneObject& sign = SceneObject::CreateWithRect("sign");
+    sign.AddComponent<Canvas>().SetSpace(Canvas::Space::World);
+    sign.FindRect()->SetSize({100, 100});
+    sign.GetTransform().SetPosition({0, 0, 10});
+    sign.GetTransform().SetLocalAngles({0, 180, 0});
+    SceneObject& picture = SceneObject::Create("picture", &sign);
+    picture.FindRect()->SetSize({100, 100});
+    picture.AddComponent<engine::Image>().SetColour({1, 0, 0, 1});
+    test::LoadSceneText(R"({"name": "Screen", "rect": "stretch", "Canvas": {}, "children": [
+        {"rect": {"anchor": [[0, 0], [1, 0.75]]}, "Image": {"colour": "#0000FF"}}]})");
+    EXPECT_EQ(Draw(), "bbb");
+    engine::GraphicsDevice::CountLayers();
+    Draw();
+    EXPECT_NEAR(engine::GraphicsDevice::GetCounters().layers, 1, 0.05);
+}
+
 TEST_F(CanvasDrawing, MasksOfBothKindsStandSideBySide) {
     test::LoadSceneText(R"({"name": "Screen", "rect": "stretch", "Canvas": {}, "children": [
         {"rect": {"anchor": "stretch-left", "width": 480}, "Mask": {}, "children": [{"rect": {"size": [4000, 4000]}, "Image": {"colour": "#FF0000"}}]},
