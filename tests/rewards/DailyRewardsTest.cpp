@@ -175,8 +175,11 @@ TEST_F(Calendar, EachDayIsTakenOnce) {
         manager.ShowNextDay();
         const engine::Ref<DailyRewardsPopup> popup = engine::FindComponentOfType<DailyRewardsPopup>();
         ASSERT_TRUE(popup);
+        if (watchedAd)
+            popup->GetObject().SetActive(false); // something came in front of it while the advert ran
         popup->ClaimReward(watchedAd);
         popup->ClaimReward(true);
+        popup->GetObject().SetActive(true);
         RunSeconds(3);
         EXPECT_FALSE(popup);
     };

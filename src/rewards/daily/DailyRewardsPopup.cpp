@@ -153,10 +153,20 @@ void DailyRewardsPopup::WhenStarted() {
         m_claimButton->OnClick().Add(Bind<&DailyRewardsPopup::ClaimSingle>(this));
 }
 
+// Also when it comes back from behind another popup, which has ended its routines.
 void DailyRewardsPopup::WhenEnabled() {
     Popup::WhenEnabled();
+    if (!GetObject().IsActiveInHierarchy())
+        return; // something more important is open
     if (m_onClaimReward && !m_isClaimed)
         StartRoutine(ShowReward());
+    else if (m_isClaimed && !HasBox())
+        StartRoutine(CloseAfterClaim());
+}
+
+bool DailyRewardsPopup::HasBox() const {
+    return std::ranges::any_of(m_rewardsToBeClaimed.Rewards,
+                               [](const SingleDailyReward& reward) { return reward.Type == DailyRewardType::Gacha; });
 }
 
 engine::Routine DailyRewardsPopup::ShowReward() {
@@ -184,9 +194,7 @@ void DailyRewardsPopup::ClaimReward(bool watchedAd) {
     GeneralHelpers::EnableObject(m_watchAdButton.Get(), false);
     m_onClaimReward(watchedAd, m_rewardsToBeClaimed);
     FlyRewards();
-    const bool hasBox = std::ranges::any_of(
-        m_rewardsToBeClaimed.Rewards, [](const SingleDailyReward& reward) { return reward.Type == DailyRewardType::Gacha; });
-    if (!hasBox)
+    if (!HasBox() && GetObject().IsActiveInHierarchy())
         StartRoutine(CloseAfterClaim());
 }
 

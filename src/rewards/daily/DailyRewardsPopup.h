@@ -41,6 +41,7 @@ private:
     void ClaimSingle() { ClaimReward(false); }
     void ClaimDouble() { ClaimReward(true); }
     void ShowAdvert();
+    bool HasBox() const;
     engine::Routine ShowReward();
     void FlyRewards();
     engine::Routine CloseAfterClaim();

@@ -76,8 +76,10 @@ void SpinnerOddsPopup::EnableButtons(bool enable) {
 }
 
 void SpinnerOddsPopup::Open() {
-    EnableButtons(true);
     GetObject().SetActive(true);
+}
+void SpinnerOddsPopup::WhenEnabled() {
+    EnableButtons(true);
 }
 
 engine::Routine SpinnerOddsPopup::CloseAnimation() {

@@ -30,6 +30,7 @@ public:
         int tenths = 0;
     };
     static void Describe(engine::Describer<SpinnerOddsPopup>& type);
+    void WhenEnabled() override;
 
     // Like prizes in one row, the likeliest first. The rows add up to 1000 tenths.
     static std::vector<RowItem> CalculateRows(const ShopOfferInstance& offer, const GachaSpinnerDefinition& definition,
