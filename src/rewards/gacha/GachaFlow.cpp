@@ -16,6 +16,7 @@
 #include "services/AdvertManager.h"
 #include "services/AudioHandler.h"
 #include "tutorials/FtueHelper.h"
+#include "ui/PopupManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -252,18 +253,25 @@ engine::Routine GachaFlow::RevealItems(bool canWatchAd) {
                                                       AdvertManager::IsAdvertReady(AdPlacementType::DoubleGachaRewards));
 }
 
+// False while something lies in front of the box.
+bool GachaFlow::PointAtBox() const {
+    FtueHelper* const helper = FtueHelper::Instance();
+    const PopupManager* const popups = PopupManager::Instance();
+    if (!helper || !m_fingerPointerTarget || (popups && popups->GetPopupsCount() > 0))
+        return false;
+    helper->ShowFingerOnRect(*m_fingerPointerTarget, false);
+    helper->ShowCircleDimmer(*m_fingerPointerTarget);
+    return true;
+}
+
 engine::Routine GachaFlow::WaitForOpening() {
     const double start = Clock::GetRealTime();
     bool isPointing = false;
     bool isHeard = false;
     while (!m_boxOpen) {
         const double waited = Clock::GetRealTime() - start;
-        FtueHelper* const helper = FtueHelper::Instance();
-        if (!isPointing && m_fingerPointerDelay > 0 && waited > m_fingerPointerDelay && helper && m_fingerPointerTarget) {
-            helper->ShowFingerOnRect(*m_fingerPointerTarget, false);
-            helper->ShowCircleDimmer(*m_fingerPointerTarget);
-            isPointing = true;
-        }
+        if (!isPointing && m_fingerPointerDelay > 0 && waited > m_fingerPointerDelay)
+            isPointing = PointAtBox();
         if (!isHeard && waited > kLoopDelay) {
             AudioHandler::Play(kLoopSound);
             isHeard = true;

@@ -70,6 +70,7 @@ private:
     bool CanShowOutfit(const std::string& itemID) const;
 
     engine::Routine RevealItems(bool canWatchAd);
+    bool PointAtBox() const;
     engine::Routine WaitForOpening();
     engine::Routine WaitForSecondsOrTap(float seconds);
     engine::Routine Close();
