@@ -2,6 +2,7 @@
 
 #include "engine/text/Text.h"
 #include "match3/levels/BoardGenerator.h"
+#include "match3/play/BoardManager.h"
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/rules/BoardProperties.h"
 #include "match3/rules/ObjectiveTypes.h"
@@ -26,7 +27,16 @@ void ObjectivePanel::Describe(engine::Describer<ObjectivePanel>& type) {
         .Field<&ObjectivePanel::m_referenceStarObjectiveRenderer>("m_referenceStarObjectiveRenderer")
         .Field<&ObjectivePanel::m_rowsParent>("m_rowsParent")
         .Field<&ObjectivePanel::m_levelIDBannerTexts>("m_levelIDBannerTexts")
-        .Field<&ObjectivePanel::m_objectivesBannerText>("m_objectivesBannerText");
+        .Field<&ObjectivePanel::m_objectivesBannerText>("m_objectivesBannerText")
+        .Field<&ObjectivePanel::m_showsMissing>("m_showsMissing");
+}
+
+void ObjectivePanel::WhenEnabled() {
+    auto* const played = m_showsMissing ? engine::FindComponentOfType<Match3ObjectiveSet>() : nullptr;
+    const auto* const asked =
+        BoardManager::Generator ? dynamic_cast<const ObjectiveSet*>(BoardManager::Generator->ObjectiveSet.get()) : nullptr;
+    if (played && asked)
+        SetupObjectives(*asked, played);
 }
 
 void ObjectivePanel::SetupBannerText(const BoardGenerator& level) {
@@ -43,8 +53,7 @@ void ObjectivePanel::SetupBannerText(const BoardGenerator& level) {
 void ObjectivePanel::DescribeGoal(engine::Text& text, const ObjectiveSet& objectives) {
     if (objectives.StarObjectives.empty() || objectives.StarObjectives[0].m_objectives.empty())
         return;
-    const ObjectiveType* const kind =
-        GetTypes()->FindObjectiveType(objectives.StarObjectives[0].m_objectives[0].m_objectiveType);
+    const ObjectiveType* const kind = GetTypes()->FindObjectiveType(objectives.StarObjectives[0].m_objectives[0].m_objectiveType);
     if (kind && !kind->m_suitableTileColours.empty()) {
         const TileProperties& tile = *BoardProperties::ReferenceTiles->GetProperties(TileType::Tile);
         const std::string term(tile.GetTileTerm(int(kind->m_suitableTileColours[0]) - 1));

@@ -19,6 +19,7 @@ class StarObjectiveRenderer;
 class ObjectivePanel final : public engine::Component {
 public:
     static void Describe(engine::Describer<ObjectivePanel>& type);
+    void WhenEnabled() override;
 
     // The level's number and its first goal.
     void SetupBannerText(const BoardGenerator& level);
@@ -35,6 +36,7 @@ private:
     engine::Ref<engine::SceneObject> m_rowsParent;
     std::vector<engine::Ref<engine::Text>> m_levelIDBannerTexts;
     engine::Ref<engine::Text> m_objectivesBannerText;
+    bool m_showsMissing = false; // by itself, of the level that is open
 
     std::vector<engine::Ref<StarObjectiveRenderer>> m_starObjectiveRenderers;
 };

@@ -6,6 +6,7 @@
 #include "match3/play/BoardInput.h"
 #include "match3/play/BoardView.h"
 #include "match3/play/BoosterChoicePopup.h"
+#include "match3/play/ExtraMovesManager.h"
 #include "match3/play/LevelButtons.h"
 #include "match3/play/Match3MovesCounter.h"
 #include "match3/play/Match3ObjectiveSet.h"
@@ -14,6 +15,7 @@
 #include "match3/rules/Match3Settings.h"
 #include "match3/rules/MatchRules.h"
 #include "match3/rules/SeededRandom.h"
+#include "match3/view/ObjectiveRenderer.h"
 #include "ui/PopupManager.h"
 
 #include <gmock/gmock.h>
@@ -140,6 +142,24 @@ TEST_F(ShownLevel, TakesNoMoveBeforeItsOpeningIsOverAgain) {
     engine::FindComponentOfType<game::BoosterChoicePopup>()->ContinueButtonPressed();
     RunSeconds(3);
     EXPECT_TRUE(canPlay());
+}
+
+TEST_F(ShownLevel, TellsWhatWasMissingWhenItIsLost) {
+    ChooseLevel(ReadRecorded("Plain").record);
+    engine::LoadScene("Interface");
+    engine::LoadScene("Game");
+    PlayOpening();
+    std::vector<int> missing, shown;
+    for (const game::Match3StarObjective& group : engine::FindComponentOfType<game::Match3ObjectiveSet>()->GetStarObjectives())
+        for (const game::Match3Objective& objective : group.Objectives)
+            missing.push_back(objective.GetLeftToDo());
+    engine::FindComponentOfType<game::ExtraMovesManager>()->OfferRetry({}, {});
+    RunFrames();
+    for (const auto* const goal :
+         game::PopupManager::Instance()->GetPopup(0)->GetObject().GetComponentsInChildren<game::ObjectiveRenderer>())
+        shown.push_back(goal->GetRenderedCount());
+    EXPECT_FALSE(missing.empty());
+    EXPECT_EQ(shown, missing);
 }
 
 TEST_F(ShownLevel, IsNotLeftAfterItsEnd) {
