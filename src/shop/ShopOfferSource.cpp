@@ -127,17 +127,18 @@ engine::Routine ShopOfferSource::FetchOffers() {
         co_yield BrixoOstrelManager::Instance()->GetShopOffers(GetCurrentBundleVersion("Economy"), output);
     m_isValid = isKnown;
     m_ostrelID = ostrelID;
-    m_isOffline = !output->m_requestOutcome.IsSuccess();
+    m_isOffline = !output->m_requestOutcome.IsSuccess() || !TakeOver(output->m_response);
     if (m_isOffline) {
         m_unfilteredOffers = OfflineShop::Instance().OfflineOffers();
         m_refreshTime = Clock::GetRealTime() + kTryAgain;
-    } else {
-        TakeOver(output->m_response);
     }
     FilterOffers();
 }
 
-void ShopOfferSource::TakeOver(const rest::GetShopOffersSuccessV2& response) {
+// False for an answer that was spoilt on its way: no list, or one with nothing in it that makes sense.
+bool ShopOfferSource::TakeOver(const rest::GetShopOffersSuccessV2& response) {
+    if (!response.Offers)
+        return false;
     const double now = Clock::GetRealTime();
     m_refreshTime = now + response.OfferListRefresh.value_or(0);
     m_dailyDealTime = now + response.DailyDealRefresh.value_or(0);
@@ -146,9 +147,10 @@ void ShopOfferSource::TakeOver(const rest::GetShopOffersSuccessV2& response) {
     m_timeBetweenDailyGifts = response.FreeGiftPeriod.value_or(0);
     m_isGiftTimeKnown = true;
     m_unfilteredOffers.clear();
-    for (const rest::ShopOfferInstanceV2& input : response.Offers.value_or(std::vector<rest::ShopOfferInstanceV2>()))
+    for (const rest::ShopOfferInstanceV2& input : *response.Offers)
         if (auto offer = FromBackend(input))
             m_unfilteredOffers.push_back(std::move(offer));
+    return response.Offers->empty() || !m_unfilteredOffers.empty();
 }
 
 std::shared_ptr<ShopOfferInstance> ShopOfferSource::FromBackend(const rest::ShopOfferInstanceV2& input) {

@@ -52,7 +52,7 @@ public:
 private:
     engine::Routine RefreshOffers();
     engine::Routine FetchOffers();
-    void TakeOver(const rest::GetShopOffersSuccessV2& response);
+    bool TakeOver(const rest::GetShopOffersSuccessV2& response);
     bool IsDue() const;
     void Tell() { NewOffers.Raise(m_shopOffers, m_serial); }
     engine::Routine AskOnceTimeIsKnown();
