@@ -12,13 +12,16 @@ namespace engine {
 
 namespace {
 
-struct Vertex {
+// What blend shapes change. Faces do in every frame.
+struct Form {
     Vector3 position;
     int8_t normal[4];
+};
+struct Look {
     uint16_t colour[4];
     Vector2 uv;
-    uint8_t bones[4];
     uint8_t weights[4];
+    uint8_t bones[4];
 };
 
 template <class Integer>
@@ -27,44 +30,44 @@ Integer Pack(float value, float most) {
     return Integer(int(scaled + (scaled < 0 ? -0.5f : 0.5f))); // lround is a call, and faces need thousands in each frame
 }
 
-Vertex MakeVertex(const Mesh& mesh, size_t i, std::span<const Vector3> positions, std::span<const Vector3> normals) {
-    Vertex vertex{.position = positions[i],
-                  .normal = {0, 0, 127, 0},
-                  .colour = {65535, 65535, 65535, 65535},
-                  .uv = {0, 0},
-                  .bones = {},
-                  .weights = {255}};
-    if (i < normals.size())
-        for (int axis = 0; axis < 3; ++axis)
-            vertex.normal[axis] = Pack<int8_t>(normals[i][axis], 127);
+Form MakeForm(const Vector3& position, const Vector3& normal) {
+    return {position, {Pack<int8_t>(normal.x, 127), Pack<int8_t>(normal.y, 127), Pack<int8_t>(normal.z, 127), 0}};
+}
+
+Look MakeLook(const Mesh& mesh, size_t i) {
+    Look look{.colour = {65535, 65535, 65535, 65535}, .uv = {0, 0}, .weights = {255}, .bones = {}};
     if (i < mesh.colours.size()) {
         const Colour& colour = mesh.colours[i];
         const float channels[4] = {colour.r, colour.g, colour.b, colour.a};
         for (int channel = 0; channel < 4; ++channel)
-            vertex.colour[channel] = Pack<uint16_t>(std::max(channels[channel], 0.f), 65535);
+            look.colour[channel] = Pack<uint16_t>(std::max(channels[channel], 0.f), 65535);
     }
     if (i < mesh.uvs[0].size())
-        vertex.uv = mesh.uvs[0][i];
+        look.uv = mesh.uvs[0][i];
     if (i < mesh.weights.size()) {
         // The first weight takes what rounding leaves, so that the sum is exactly 1.
         int left = 255;
         for (size_t bone = 3; bone < 4; --bone) {
-            vertex.bones[bone] = mesh.weights[i].bones[bone];
-            vertex.weights[bone] =
+            look.bones[bone] = mesh.weights[i].bones[bone];
+            look.weights[bone] =
                 bone ? Pack<uint8_t>(std::max(mesh.weights[i].weights[bone], 0.f), 255) : uint8_t(std::max(left, 0));
-            left -= vertex.weights[bone];
+            left -= look.weights[bone];
         }
     }
-    return vertex;
+    return look;
 }
 
-void DefineVertices() {
-    DefineVertex(sizeof(Vertex), {{3, GL_FLOAT, offsetof(Vertex, position)},
-                                  {3, GL_BYTE, offsetof(Vertex, normal)},
-                                  {4, GL_UNSIGNED_SHORT, offsetof(Vertex, colour)},
-                                  {2, GL_FLOAT, offsetof(Vertex, uv)},
-                                  {4, GL_UNSIGNED_BYTE, offsetof(Vertex, weights)},
-                                  {4, GL_UNSIGNED_BYTE, offsetof(Vertex, bones), true}});
+void DefineForm() {
+    DefineVertex(sizeof(Form), {{3, GL_FLOAT, offsetof(Form, position)}, {3, GL_BYTE, offsetof(Form, normal)}});
+}
+
+void DefineLook() {
+    DefineVertex(sizeof(Look),
+                 {{4, GL_UNSIGNED_SHORT, offsetof(Look, colour)},
+                  {2, GL_FLOAT, offsetof(Look, uv)},
+                  {4, GL_UNSIGNED_BYTE, offsetof(Look, weights)},
+                  {4, GL_UNSIGNED_BYTE, offsetof(Look, bones), true}},
+                 2);
 }
 
 } // namespace
@@ -74,27 +77,39 @@ void MeshBuffers::Upload(const Mesh& mesh, std::span<const Vector3> positions, s
     if (Has(version))
         return;
     const bool isNew = !m_vertexArray;
-    const bool hasTriangles = !isNew && m_version && positions.data() != mesh.positions.data(); // only its form has changed
+    const bool hasRest = !isNew && m_version && positions.data() != mesh.positions.data(); // only its form has changed
     m_version = version;
-    static std::vector<Vertex> vertices;
-    static std::vector<uint32_t> indices;
-    vertices.clear();
-    indices.clear();
-    for (size_t i = 0; i < positions.size(); ++i)
-        vertices.push_back(MakeVertex(mesh, i, positions, normals));
     glBindVertexArray(m_vertexArray.Make());
-    GraphicsDevice::UploadVertices(m_vertices.Make(), vertices.data(), vertices.size() * sizeof(Vertex), false);
-    if (!hasTriangles) {
-        m_parts.clear();
-        for (const std::vector<uint32_t>& triangles : mesh.parts) {
-            m_parts.push_back({indices.size(), triangles.size()});
-            indices.insert(indices.end(), triangles.begin(), triangles.end());
-        }
-        GraphicsDevice::UploadIndices(m_indices.Make(), indices.data(), indices.size() * sizeof(uint32_t), false);
-    }
+    UploadForm(positions, normals);
     if (isNew)
-        DefineVertices();
+        DefineForm();
+    if (!hasRest)
+        UploadRest(mesh);
+    if (isNew)
+        DefineLook();
     glBindVertexArray(0);
+}
+
+void MeshBuffers::UploadForm(std::span<const Vector3> positions, std::span<const Vector3> normals) {
+    static std::vector<Form> vertices;
+    vertices.resize(positions.size());
+    for (size_t i = 0; i < positions.size(); ++i)
+        vertices[i] = MakeForm(positions[i], i < normals.size() ? normals[i] : Vector3(0, 0, 1));
+    GraphicsDevice::UploadVertices(m_form.Make(), vertices.data(), vertices.size() * sizeof(Form), false);
+}
+
+void MeshBuffers::UploadRest(const Mesh& mesh) {
+    std::vector<Look> vertices;
+    for (size_t i = 0; i < mesh.positions.size(); ++i)
+        vertices.push_back(MakeLook(mesh, i));
+    std::vector<uint32_t> indices;
+    m_parts.clear();
+    for (const std::vector<uint32_t>& triangles : mesh.parts) {
+        m_parts.push_back({indices.size(), triangles.size()});
+        indices.insert(indices.end(), triangles.begin(), triangles.end());
+    }
+    GraphicsDevice::UploadIndices(m_indices.Make(), indices.data(), indices.size() * sizeof(uint32_t), false);
+    GraphicsDevice::UploadVertices(m_look.Make(), vertices.data(), vertices.size() * sizeof(Look), false);
 }
 
 void MeshBuffers::Draw(size_t part) const {

@@ -27,12 +27,16 @@ public:
     void Draw(size_t part) const;
 
 private:
+    void UploadForm(std::span<const Vector3> positions, std::span<const Vector3> normals);
+    void UploadRest(const Mesh& mesh);
+
     struct Part {
         size_t firstIndex;
         size_t indexCount;
     };
     GpuHandle m_vertexArray{GpuHandle::Kind::VertexArray};
-    GpuHandle m_vertices{GpuHandle::Kind::Buffer};
+    GpuHandle m_form{GpuHandle::Kind::Buffer}; // places and normals
+    GpuHandle m_look{GpuHandle::Kind::Buffer}; // all else about the vertices
     GpuHandle m_indices{GpuHandle::Kind::Buffer};
     std::vector<Part> m_parts;
     uint32_t m_version = 0;

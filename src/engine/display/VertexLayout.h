@@ -14,9 +14,8 @@ struct VertexMember {
     bool isIndex = false;
 };
 
-// For the bound vertex array and buffer: the shader's inputs in their order.
-inline void DefineVertex(GLsizei size, std::initializer_list<VertexMember> members) {
-    GLuint index = 0;
+// For the bound vertex array and buffer: the shader's inputs in their order, from that one on.
+inline void DefineVertex(GLsizei size, std::initializer_list<VertexMember> members, GLuint index = 0) {
     for (const VertexMember& member : members) {
         const void* offset = reinterpret_cast<const void*>(member.offset);
         glEnableVertexAttribArray(index);
