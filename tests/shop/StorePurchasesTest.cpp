@@ -2,8 +2,10 @@
 #include "engine/EngineTypes.h"
 #include "engine/data/BuildFacts.h"
 #include "engine/data/Preferences.h"
+#include "fashion/FashionTypes.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "rewards/wheel/SpinnerTransactions.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopTypes.h"
 #include "shop/StandInStore.h"
@@ -26,6 +28,7 @@ class StorePurchasesTest : public test::PlayerFolder {
 protected:
     StorePurchasesTest() {
         engine::RegisterEngineTypes();
+        game::RegisterFashionTypes();
         game::RegisterShopTypes();
         store.asksPlayer = false;
         game::Store::Set(&store);
@@ -197,6 +200,25 @@ TEST_F(StorePurchasesTest, TheSpinOfAWheelIsNotLost) {
         EXPECT_EQ(countPrizes(), start == 0 ? won = countPrizes() : won);
         EXPECT_EQ(GetUnconfirmed(), 0);
     }
+}
+
+// An advert buys another try. What was paid for must not come again after that.
+TEST_F(StorePurchasesTest, AnotherTryAtTheWheelTakesBackThePrizeOnly) {
+    Wheel wheel;
+    const auto purchase = Buy("spinner_gala");
+    purchase->DelayTransaction = engine::Bind<&Wheel::Take>(&wheel);
+    Wait(1);
+    ASSERT_TRUE(wheel.transaction);
+    const std::string prize = wheel.transaction->items[0].id, receipt = wheel.transaction->id;
+    const auto count = [](const std::string& id) { return PlayerManager::CurrentProfile()->Inventory.Get(id).Count(); };
+    const int64_t before = count(prize);
+    EXPECT_TRUE(game::GiveSpin(*wheel.transaction, wheel.product));
+    EXPECT_GT(count(prize), before);
+    game::TakeSpinBack(*wheel.transaction);
+    EXPECT_EQ(count(prize), before);
+    EXPECT_EQ(count(receipt), 1);
+    Wait(0.3);
+    EXPECT_EQ(GetUnconfirmed(), 0);
 }
 
 } // namespace
