@@ -10,6 +10,8 @@
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 
+#include <ranges>
+
 namespace game {
 
 namespace {
@@ -28,6 +30,42 @@ int CountLevels(const DiaryDayConfig& day) {
 
 const RecipePool::Recipe* FindRecipe(const RecipePool* pool, int level) {
     return pool && !pool->m_recipes.empty() ? &pool->m_recipes[size_t(level) % pool->m_recipes.size()] : nullptr;
+}
+
+// Each level knows from which one on boosters can be taken along.
+void FindNextBoosters(std::vector<DiaryLevelInfo>& levels) {
+    int next = levels.empty() ? 0 : levels.back().DisplayedLevelNumber + 1;
+    for (DiaryLevelInfo& level : levels | std::views::reverse) {
+        if (level.PreMatchBoosterAvailability == PreMatchBoosterAvailability::Available)
+            next = level.DisplayedLevelNumber;
+        level.NextPreMatchBoosterLevel = next;
+    }
+}
+
+// What a task brings comes with the last of its levels.
+std::vector<DiaryLevelInfo> MakeLevels(const DiaryDayConfig& config) {
+    const DiaryDayID day = config.GetDiaryDayID();
+    const auto pool = DiaryLevelInfoManager::GetStoryPool(day.ChapterID);
+    std::vector<DiaryLevelInfo> levels;
+    int position = DiaryManager::UnlockInfo()->NumLevelsInPreviousDays(day, true);
+    int number = DiaryManager::UnlockInfo()->NumLevelsInPreviousDays(day, false);
+    for (const DiaryTaskConfig& task : config.Tasks) {
+        if (!IsStarTask(task) || task.Cost <= 0)
+            continue;
+        for (int i = 0; i < task.Cost; ++i) {
+            DiaryLevelInfo& level = levels.emplace_back();
+            level.ChapterAndDay = day;
+            level.LevelInChapter = position++;
+            level.DisplayedLevelNumber = ++number;
+            if (const RecipePool::Recipe* const recipe = FindRecipe(pool.get(), level.LevelInChapter)) {
+                level.LevelIDForScoring = recipe->m_levelIDForScoring;
+                level.PreMatchBoosterAvailability = recipe->m_preMatchBoosterAvailability;
+            }
+        }
+        levels.back().Rewards = task.Rewards;
+    }
+    FindNextBoosters(levels);
+    return levels;
 }
 
 } // namespace
@@ -78,33 +116,7 @@ void DiaryLevelInfoManager::GetLevelsForDay(const DiaryDayID& day) {
         return;
     m_cachedDay = day;
     m_cachedEndOfDiary = endOfDiary;
-
-    const auto pool = GetStoryPool(day.ChapterID);
-    std::vector<DiaryLevelInfo> levels;
-    int position = DiaryManager::UnlockInfo()->NumLevelsInPreviousDays(day, true);
-    int number = DiaryManager::UnlockInfo()->NumLevelsInPreviousDays(day, false);
-    for (const DiaryTaskConfig& task : config->Tasks) {
-        if (!IsStarTask(task) || task.Cost <= 0)
-            continue;
-        for (int i = 0; i < task.Cost; ++i) {
-            DiaryLevelInfo& level = levels.emplace_back();
-            level.ChapterAndDay = day;
-            level.LevelInChapter = position++;
-            level.DisplayedLevelNumber = ++number;
-            if (const RecipePool::Recipe* const recipe = FindRecipe(pool.get(), level.LevelInChapter)) {
-                level.LevelIDForScoring = recipe->m_levelIDForScoring;
-                level.PreMatchBoosterAvailability = recipe->m_preMatchBoosterAvailability;
-            }
-        }
-        levels.back().Rewards = task.Rewards;
-    }
-    int next = number + 1;
-    for (size_t i = levels.size(); i-- > 0;) {
-        if (levels[i].PreMatchBoosterAvailability == PreMatchBoosterAvailability::Available)
-            next = levels[i].DisplayedLevelNumber;
-        levels[i].NextPreMatchBoosterLevel = next;
-    }
-    for (DiaryLevelInfo& level : levels)
+    for (DiaryLevelInfo& level : MakeLevels(*config))
         m_levels.push_back(std::make_shared<const DiaryLevelInfo>(std::move(level)));
 }
 

@@ -40,11 +40,8 @@ void DiaryNarrative::Describe(engine::Describer<DiaryNarrative>& type) {
 
 void DiaryNarrative::WhenStarted() {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (m_speechBubble) {
-        if (profile && !profile->Name.empty())
-            m_speechBubble->SetPlayerNameForSpeech(profile->Name);
-        m_speechBubble->SetPartnerNames();
-    }
+    if (m_speechBubble && profile && !profile->Name.empty())
+        m_speechBubble->SetPlayerNameForSpeech(profile->Name);
     if (DiaryManager::ms_progress)
         BeginNarrative();
 }

@@ -40,8 +40,6 @@ TextVariables MakeVariables(const std::string& shortDate, std::string_view entry
     (*variables)["MONTH"] = date ? DateToText::GetMonth(*date) : std::string();
     (*variables)["DAY"] = date ? std::to_string(day) : std::string();
     (*variables)["DAYTH"] = date ? std::string(GetDaySuffix(day)) : std::string();
-    for (const char* partner : {"PARTNER", "PARTNER2", "PARTNER3"})
-        (*variables)[partner] = VariableContext(std::string(partner) + "_NAME_M", true);
     bool isOver = false;
     for (int number = 1; !isOver || number <= kMostLines; ++number) {
         const std::string_view paragraph = isOver ? std::string_view() : FindParagraph(entry, number);

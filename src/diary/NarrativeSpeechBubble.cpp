@@ -93,13 +93,6 @@ void NarrativeSpeechBubble::SetPlayerNameForSpeech(const std::string& name) {
         I2Tags::Of(*m_text).SetVariable("PLAYER_NAME", name);
 }
 
-void NarrativeSpeechBubble::SetPartnerNames() {
-    if (!m_text)
-        return;
-    for (const char* partner : {"PARTNER", "PARTNER2", "PARTNER3"})
-        I2Tags::Of(*m_text).SetVariable(partner, VariableContext(std::string(partner) + "_NAME_M", true));
-}
-
 void NarrativeSpeechBubble::SetBubbleMaterial(engine::Asset<engine::Material> material) {
     for (const auto& part : {m_speechPointerL, m_speechPointerR, m_speechBubble})
         if (part)

@@ -30,7 +30,6 @@ public:
     bool Visible() const { return GetObject().IsActiveInHierarchy(); }
 
     void SetPlayerNameForSpeech(const std::string& name);
-    void SetPartnerNames();
     void SetBubbleMaterial(engine::Asset<engine::Material> material);
     void ResetBubbleMaterial() { SetBubbleMaterial({}); }
 

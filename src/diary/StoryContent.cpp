@@ -64,11 +64,8 @@ void StoryDisplay::Setup(const DiaryDayConfig& day, const std::string& displayDa
         I2Tags::Of(*m_likesText).SetVariable("COUNT", GeneralHelpers::FormatNumber(CountLikes(position)));
         m_likesText->SetText("<LIKES_TEXT>");
     }
-    if (m_descriptionText) {
-        for (const char* partner : {"PARTNER", "PARTNER2", "PARTNER3"})
-            I2Tags::Of(*m_descriptionText).SetVariable(partner, VariableContext(std::string(partner) + "_NAME_M", true));
+    if (m_descriptionText)
         m_descriptionText->SetText("<" + day.DiaryEntry + ">");
-    }
     if (const CatalogueHandler* const catalogue = CatalogueHandler::Instance(); catalogue && m_photo)
         m_photo->SetSprite(catalogue->GetCatalogueManager().m_thumbnailManager.GetThumbnail(day.Photo));
 }
