@@ -116,6 +116,8 @@ void CharacterCustomisation::Glitter(const std::bitset<kCostumeSlots>& slots) {
             for (const uint32_t corner : triangles)
                 surface.push_back(mesh.positions[corner]);
     }
+    if (surface.empty()) // something was taken off
+        return;
     m_glitter->SetSurface(std::move(surface));
     m_glitter->GetObject().SetActive(false); // once more from the beginning
     m_glitter->GetObject().SetActive(true);
