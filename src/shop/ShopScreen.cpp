@@ -88,6 +88,7 @@ void ShopScreen::WhenEnabled() {
 void ShopScreen::WhenDisabled() {
     CoverWorld(false);
     m_isLayingOut = false;
+    m_awaitedSection.reset();
 }
 
 void ShopScreen::OnEnterScreen() {
@@ -153,6 +154,8 @@ void ShopScreen::ShowOffers(const ShopOffers& offers, int serial) {
                                               .isNew = ShopManager::Instance()->IsOfferNew(*offer)});
     }
     ShowSections(offers);
+    if (const auto section = std::exchange(m_awaitedSection, std::nullopt))
+        ScrollToSection(*section);
 }
 
 bool ShopScreen::NeedRepopulate(const ShopOffers& offers) const {
@@ -220,6 +223,10 @@ void ShopScreen::ScrollShopOffer(const ShopOfferPanelCore& card) {
 }
 
 void ShopScreen::ScrollToSection(ShopOfferType type) {
+    if (m_lastShopOfferSerial < 0) {
+        m_awaitedSection = type; // the page opens for the first time
+        return;
+    }
     const ShopOfferPanelGroup* group = nullptr;
     if (type == ShopOfferType::DailyDeal)
         group = &m_dailyDealsGroup;

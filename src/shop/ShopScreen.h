@@ -6,6 +6,8 @@
 #include "framework/Singleton.h"
 #include "shop/ShopOfferPanelCore.h"
 
+#include <optional>
+
 namespace game {
 
 // A section of the page: cards of one kind.
@@ -77,6 +79,7 @@ private:
     };
     std::vector<Card> m_cards; // as the offers
     int m_lastShopOfferSerial = -1;
+    std::optional<ShopOfferType> m_awaitedSection; // to be shown once there are cards
     bool m_isLayingOut = false;
     bool m_coversWorld = false;
 };

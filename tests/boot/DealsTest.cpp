@@ -2,9 +2,12 @@
 #include "backend/TestBackend.h"
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
+#include "engine/canvas/ScrollView.h"
 #include "engine/data/SceneLoading.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopOfferPanel.h"
+#include "shop/ShopScreen.h"
+#include "support/SceneText.h"
 #include "ui/PopupManager.h"
 #include "ui/SimplePopup.h"
 
@@ -99,6 +102,19 @@ TEST_F(DealsTest, AreSoldOnceAndOnlyWhileTheyLast) {
         time.MoveOn(24 * 60 * 60); // what was bought stays among the deals of its day
         Refresh();
     }
+}
+
+TEST_F(DealsTest, TheFirstVisitShowsWhatThePlayerCameFor) {
+    test::LoadSceneText(
+        R"({"name": "Screen", "rect": "stretch", "Canvas": {}, "children": [{"template": "ShopScreen", "name": "Shop"}]})");
+    game::ShopScreen::Instance()->ScrollToSection(game::ShopOfferType::DailyGift);
+    RunFrames(3);
+    const engine::SceneObject* const gifts = engine::FindObjectByName("FreeGifts");
+    ASSERT_TRUE(gifts && gifts->IsActiveInHierarchy());
+    const auto section = gifts->FindRect()->GetWorldCorners();
+    const auto view = gifts->GetComponentInParent<engine::ScrollView>()->GetViewport().GetWorldCorners();
+    EXPECT_GE(section[0].y, view[0].y);
+    EXPECT_LE(section[1].y, view[1].y);
 }
 
 // Whatever arrives: there are offers, and each of them can be shown.
