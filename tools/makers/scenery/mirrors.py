@@ -93,7 +93,12 @@ def add_mirror(x, y, z):
     for i in range(14):
         a = 2 * math.pi * (i + 0.5) / 14
         bulb = [x + RADIUS * math.cos(a), y + RADIUS * math.sin(a), z + 0.06]
-        surfaces["lamp"].ball(bulb, 0.038, colour("FFFFFF"), 8)
+
+        def glow(u, v):  # a ball that shines by itself looks flat
+            b, r = 2 * math.pi * u, 0.042 * (1 - v)
+            return [bulb[0] + r * math.cos(b), bulb[1] + r * math.sin(b), bulb[2] + 0.035], mix(colour("FFDF96"), colour("FFFFFF"), min(1, 1.6 * v))
+
+        surfaces["lamp"].grid(2, 20, glow)
 
         def halo(u, v):
             b, r = 2 * math.pi * u, 0.17 * (1 - v)
