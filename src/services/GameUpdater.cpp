@@ -304,6 +304,7 @@ engine::Routine GameUpdater::DownloadBundle(std::string bundle, std::shared_ptr<
         if (status->Result == EGameUpdaterResult::Failed) {
             for (const Download& each : running)
                 each.transfer->Cancel();
+            status->TotalDownloadedSize = finishedSize;
             co_return;
         }
         co_yield engine::NextFrame();

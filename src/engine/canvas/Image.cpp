@@ -10,16 +10,24 @@ namespace engine {
 
 namespace {
 
-// The sprite and the rectangle along one axis.
+// A rectangle along one axis.
+struct Span {
+    float from, to;
+};
+Span Along(Axis axis, const Rect& rect) {
+    return axis == Axis::Horizontal ? Span{rect.x, rect.Right()} : Span{rect.y, rect.Top()};
+}
+
+// The sprite and its place along one axis.
 struct Strip {
-    float from, to;         // in the rectangle
-    float size;             // of the sprite
-    float heldFrom, heldTo; // the part of it that the texture holds
-    float uvFrom, uvTo;
-    float startSlice = 0, endSlice = 0; // ends that keep their size
-    float scale = 1;                    // of the ends and tiles
-    bool tiles = false;
-    float shownFrom, shownTo; // what the filling shows of the rectangle
+    Span place;
+    Span shown; // the part of the place that is filled
+    float size; // of the sprite
+    Span held;  // the part of it that the texture holds
+    Span uv;
+    float startSlice, endSlice; // ends that keep their size
+    float scale;                // of the ends and tiles
+    bool tiles;
 };
 
 struct Piece {
@@ -34,29 +42,29 @@ void VisitPieces(const Strip& strip, Visitor&& visit) {
         if (to <= from || spriteTo <= spriteFrom)
             return;
         const float scale = (to - from) / (spriteTo - spriteFrom);
-        const float low = std::max({spriteFrom, strip.heldFrom, spriteFrom + (strip.shownFrom - from) / scale});
-        const float high = std::min({spriteTo, strip.heldTo, spriteFrom + (strip.shownTo - from) / scale});
+        const float low = std::max({spriteFrom, strip.held.from, spriteFrom + (strip.shown.from - from) / scale});
+        const float high = std::min({spriteTo, strip.held.to, spriteFrom + (strip.shown.to - from) / scale});
         if (low >= high)
             return;
         const auto uv = [&](float place) {
-            return LerpUnclamped(strip.uvFrom, strip.uvTo, (place - strip.heldFrom) / (strip.heldTo - strip.heldFrom));
+            return LerpUnclamped(strip.uv.from, strip.uv.to, (place - strip.held.from) / (strip.held.to - strip.held.from));
         };
         visit(Piece{from + (low - spriteFrom) * scale, from + (high - spriteFrom) * scale, uv(low), uv(high), isMiddle});
     };
-    const float length = strip.to - strip.from;
+    const float length = strip.place.to - strip.place.from;
     const float slices = strip.startSlice + strip.endSlice;
     const float scale = slices > 0 ? std::min(strip.scale, length / slices) : strip.scale;
-    const float middleFrom = strip.from + strip.startSlice * scale;
-    const float middleTo = strip.to - strip.endSlice * scale;
+    const float middleFrom = strip.place.from + strip.startSlice * scale;
+    const float middleTo = strip.place.to - strip.endSlice * scale;
     const float middle = strip.size - slices;
 
-    add(0, strip.startSlice, strip.from, middleFrom, false);
+    add(0, strip.startSlice, strip.place.from, middleFrom, false);
     const bool tiles = strip.tiles && middle > 0 && scale > 0;
     const int count = tiles ? std::max(1, int((middleTo - middleFrom) / (middle * scale) + 0.5f)) : 1;
     const float step = (middleTo - middleFrom) / float(count);
     for (int i = 0; i < count; ++i)
         add(strip.startSlice, strip.size - strip.endSlice, middleFrom + float(i) * step, middleFrom + float(i + 1) * step, true);
-    add(strip.size - strip.endSlice, strip.size, middleTo, strip.to, false);
+    add(strip.size - strip.endSlice, strip.size, middleTo, strip.place.to, false);
 }
 
 // The part of the sprite that the texture holds.
@@ -133,48 +141,39 @@ void Image::Build(CanvasMesh& mesh) {
 }
 
 void Image::BuildGrid(CanvasMesh& mesh) const {
-    const Rect place = GetPlace();
     const Sprite plain;
-    const Sprite* shown = FindShown();
+    const Sprite* const shown = FindShown();
     const Sprite& sprite = shown ? *shown : plain;
-    const Vector2 size = sprite.size.x > 0 && sprite.size.y > 0 ? sprite.size : Vector2(1, 1);
-    const Rect held = sprite.size == size ? GetHeldPart(sprite) : Rect{0, 0, 1, 1};
-    Strip x{.from = place.x,
-            .to = place.Right(),
-            .size = size.x,
-            .heldFrom = held.x,
-            .heldTo = held.Right(),
-            .uvFrom = sprite.uv.x,
-            .uvTo = sprite.uv.Right(),
-            .shownFrom = place.x,
-            .shownTo = place.Right()};
-    Strip y{.from = place.y,
-            .to = place.Top(),
-            .size = size.y,
-            .heldFrom = held.y,
-            .heldTo = held.Top(),
-            .uvFrom = sprite.uv.y,
-            .uvTo = sprite.uv.Top(),
-            .shownFrom = place.y,
-            .shownTo = place.Top()};
-    if (m_mode != Mode::Simple) {
-        x.startSlice = sprite.slices.x;
-        y.startSlice = sprite.slices.y;
-        x.endSlice = sprite.slices.z;
-        y.endSlice = sprite.slices.w;
-        x.scale = y.scale = m_sliceScale;
-    }
-    const bool tiles = m_mode == Mode::Tiled || (m_mode == Mode::Automatic && sprite.tiles);
-    x.tiles = tiles && m_tiling != Tiling::Vertical;
-    y.tiles = tiles && m_tiling != Tiling::Horizontal;
-    if (m_fill == Fill::Horizontal && m_fillOrigin == Origin::Right)
-        x.shownFrom = place.Right() - place.width * m_fillAmount;
-    else if (m_fill == Fill::Horizontal)
-        x.shownTo = place.x + place.width * m_fillAmount;
-    else if (m_fill == Fill::Vertical && m_fillOrigin == Origin::Top)
-        y.shownFrom = place.Top() - place.height * m_fillAmount;
+    const bool hasSize = sprite.size.x > 0 && sprite.size.y > 0;
+    const Vector2 size = hasSize ? sprite.size : Vector2(1, 1);
+    const Rect held = hasSize ? GetHeldPart(sprite) : Rect{0, 0, 1, 1};
+
+    const Rect place = GetPlace();
+    Rect filled = place;
+    if (m_fill == Fill::Horizontal)
+        filled.width *= m_fillAmount;
     else if (m_fill == Fill::Vertical)
-        y.shownTo = place.y + place.height * m_fillAmount;
+        filled.height *= m_fillAmount;
+    if (m_fill == Fill::Horizontal && m_fillOrigin == Origin::Right)
+        filled.x = place.Right() - filled.width;
+    else if (m_fill == Fill::Vertical && m_fillOrigin == Origin::Top)
+        filled.y = place.Top() - filled.height;
+
+    const bool keepsEnds = m_mode != Mode::Simple;
+    const bool tiles = m_mode == Mode::Tiled || (m_mode == Mode::Automatic && sprite.tiles);
+    const auto makeStrip = [&](Axis axis, float length, float startSlice, float endSlice, Tiling otherTiling) {
+        return Strip{.place = Along(axis, place),
+                     .shown = Along(axis, filled),
+                     .size = length,
+                     .held = Along(axis, held),
+                     .uv = Along(axis, sprite.uv),
+                     .startSlice = keepsEnds ? startSlice : 0,
+                     .endSlice = keepsEnds ? endSlice : 0,
+                     .scale = keepsEnds ? m_sliceScale : 1,
+                     .tiles = tiles && m_tiling != otherTiling};
+    };
+    const Strip x = makeStrip(Axis::Horizontal, size.x, sprite.slices.x, sprite.slices.z, Tiling::Vertical);
+    const Strip y = makeStrip(Axis::Vertical, size.y, sprite.slices.y, sprite.slices.w, Tiling::Horizontal);
 
     const bool isHollow = m_mode != Mode::Simple && GetMiddle(m_sprite.GetName()) == SpriteMiddle::Hollow;
     const uint32_t colour = PackColour(GetColour());

@@ -16,6 +16,7 @@
 #include <GLES3/gl3.h>
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <glm/ext/matrix_transform.hpp>
 #include <glm/geometric.hpp>
 #include <tuple>
@@ -230,6 +231,36 @@ void SceneRenderer::Draw(Camera& camera) {
     GraphicsDevice::SetTarget(nullptr);
 }
 
+namespace {
+
+bool IsOnScreen(const Camera* camera) {
+    return !camera->GetTarget();
+}
+
+// In the order in which they draw: what they draw into textures may be seen on the screen.
+void CollectCameras(std::vector<Camera*>& cameras) {
+    cameras.clear();
+    for (Object* object : TypeOf<Camera>().GetInstances())
+        if (auto* camera = static_cast<Camera*>(object); camera->Exists() && camera->IsActiveAndEnabled())
+            cameras.push_back(camera);
+    const auto keyOf = [](const Camera* camera) { return std::tuple(IsOnScreen(camera), camera->depth, camera->GetId().slot); };
+    std::sort(cameras.begin(), cameras.end(), [&](const Camera* a, const Camera* b) { return keyOf(a) < keyOf(b); });
+}
+
+// Puts the world below the UI that is drawn next.
+void ShowWorld() {
+    State& state = TheState();
+    const bool isShown = std::exchange(state.worldIsDrawn, false) || (state.isKept && Window::IsDrawing());
+    state.isKept = state.isResting && isShown;
+    if (!isShown)
+        return state.world.Release();
+    GraphicsDevice::DrawOver(state.world);
+    if (state.isKept)
+        state.world.KeepOnlyPicture();
+}
+
+} // namespace
+
 void SceneRenderer::DrawCameras() {
     State& state = TheState();
     if (Window::IsDrawing()) {
@@ -238,35 +269,19 @@ void SceneRenderer::DrawCameras() {
         GraphicsDevice::SetTarget(nullptr);
         GraphicsDevice::Clear(&kBlack, true);
     }
-    state.cameras.clear();
-    for (Object* object : TypeOf<Camera>().GetInstances())
-        if (auto* camera = static_cast<Camera*>(object); camera->Exists() && camera->IsActiveAndEnabled())
-            state.cameras.push_back(camera);
-    std::sort(state.cameras.begin(), state.cameras.end(), [](const Camera* a, const Camera* b) {
-        const auto keyOf = [](const Camera* camera) {
-            return std::tuple(!camera->GetTarget(), camera->depth, camera->GetId().slot);
-        };
-        return keyOf(a) < keyOf(b);
-    });
-    const auto isOnScreen = [](const Camera* camera) { return !camera->GetTarget(); };
-    const auto eye = std::ranges::find_if(state.cameras, isOnScreen);
+    CollectCameras(state.cameras);
+    const auto eye = std::ranges::find_if(state.cameras, &IsOnScreen);
     if (GraphicsDevice::IsOpen())
         state.merged.Refresh(MeshRenderer::GetVisible(),
                              eye == state.cameras.end() ? Vector3(0, 0, 0) : (*eye)->GetTransform().GetPosition());
-    state.isResting = std::ranges::any_of(state.cameras, isOnScreen) &&
-                      std::ranges::none_of(state.cameras, [&](const Camera* each) { return isOnScreen(each) && !each->rests; });
+    // Those on the screen are the last ones.
+    state.isResting = eye != state.cameras.end() && std::all_of(eye, state.cameras.end(), std::mem_fn(&Camera::rests));
     state.isKept &= state.isResting && state.screenSize == Screen::GetSize();
     state.screenSize = Screen::GetSize();
     for (Camera* camera : state.cameras)
-        if (!state.isKept || !isOnScreen(camera))
+        if (!state.isKept || !IsOnScreen(camera))
             Draw(*camera);
-    const bool showsWorld = std::exchange(state.worldIsDrawn, false) || (state.isKept && Window::IsDrawing());
-    state.isKept = state.isResting && showsWorld;
-    if (!showsWorld)
-        return state.world.Release();
-    GraphicsDevice::DrawOver(state.world);
-    if (state.isKept)
-        state.world.KeepOnlyPicture();
+    ShowWorld();
 }
 
 } // namespace engine
