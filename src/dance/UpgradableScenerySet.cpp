@@ -156,9 +156,13 @@ void UpgradableScenerySet::AbandonSwitch() {
     abandoned.onFailure();
 }
 
-Routine UpgradableScenerySet::RunSwitch(bool quick, int previous) {
+void UpgradableScenerySet::LookAt() const {
     if (CharacterCameraController* const camera = CharacterCameraController::Instance(); camera && m_cameraPosition)
         camera->MoveCamera(m_cameraPosition.Get());
+}
+
+Routine UpgradableScenerySet::RunSwitch(bool quick, int previous) {
+    LookAt();
     if (!quick) {
         InstantMessageSystem::SendMessage("FADEOUT_ALL_UI");
         BeginEffect(previous);

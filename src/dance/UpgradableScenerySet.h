@@ -75,6 +75,8 @@ public:
     std::string_view CurrentChoice() const;
     // The choice of players who have made none.
     std::string_view Default() const;
+    // Brings the camera to where its changes are seen from.
+    void LookAt() const;
     // The dancers leave the stage while this set is offered.
     bool MovesCharactersOut() const { return m_moveCharactersOut; }
 
