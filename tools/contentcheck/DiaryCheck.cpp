@@ -1,12 +1,14 @@
 #include "DiaryCheck.h"
 
 #include "dance/DanceStepManager.h"
+#include "dance/UpgradableScenerySet.h"
 #include "diary/DiaryChapterList.h"
 #include "diary/DiaryChapterManager.h"
 #include "diary/DiaryDayConfig.h"
 #include "diary/DiaryLevelInfoManager.h"
 #include "diary/TimeOfDay.h"
 #include "engine/core/Log.h"
+#include "engine/data/Template.h"
 #include "engine/data/Translations.h"
 #include "engine/display/Sprite.h"
 #include "fashion/CatalogueManager.h"
@@ -14,6 +16,7 @@
 #include "framework/NumberText.h"
 #include "framework/ParseEnum.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 #include <set>
 
@@ -24,11 +27,12 @@ namespace {
 // One day, with what it may speak of.
 class DayCheck {
 public:
-    DayCheck(const std::string& chapter, const DiaryChapterListDay& listed, int levelsBefore, const CatalogueData& catalogue) :
-        m_place(fmt::format("diary/{}/day_{}.json", chapter, listed.Day)), m_listed(listed), m_firstLevel(levelsBefore + 1),
-        m_catalogue(catalogue) {
+    DayCheck(const DiaryChapterListChapter& chapter, const DiaryChapterListDay& listed, int levelsBefore,
+             const CatalogueData& catalogue) :
+        m_place(fmt::format("diary/{}/day_{}.json", chapter.ChapterID, listed.Day)), m_listed(listed),
+        m_firstLevel(levelsBefore + 1), m_catalogue(catalogue), m_environment(chapter.EnvironmentScene) {
         const auto file = GetBundleFilePath("Economy", m_place);
-        if (!file || !m_day.LoadFromJSON(*file) || m_day.GetDiaryDayID() != DiaryDayID{chapter, listed.Day})
+        if (!file || !m_day.LoadFromJSON(*file) || m_day.GetDiaryDayID() != DiaryDayID{chapter.ChapterID, listed.Day})
             Report("it is missing, or no such day");
         else
             CheckAll();
@@ -72,6 +76,23 @@ private:
         for (const DiaryReward& reward : task.Rewards)
             if (!CanBeGiven(reward))
                 Report(fmt::format("{} can't give {} \"{}\"", task.UID, reward.Type, reward.ItemID));
+        const bool isChoice = std::ranges::count(task.Rewards, "Scenery", &DiaryReward::Type) > 1;
+        for (const DiaryReward& reward : task.Rewards)
+            if (const UpgradableSceneryItem* const scenery = isChoice ? FindScenery(reward) : nullptr)
+                if (!scenery->m_thumbnail)
+                    Report(task.UID + " offers " + reward.ItemID + ", which has no picture");
+    }
+
+    // None where the chapter is told, or no scenery.
+    const UpgradableSceneryItem* FindScenery(const DiaryReward& reward) const {
+        const std::vector<std::string_view> parts = Split(reward.ItemID, '/');
+        const engine::SceneObject* const place = m_environment ? m_environment->GetOriginal() : nullptr;
+        if (!place || parts.size() != 2)
+            return nullptr;
+        for (const UpgradableScenerySet* const set : place->GetComponentsInChildren<UpgradableScenerySet>(true))
+            if (set->TaskId() == parts[0])
+                return set->GetItem(parts[1]);
+        return nullptr;
     }
 
     bool CanBeGiven(const DiaryReward& reward) {
@@ -81,7 +102,7 @@ private:
         case EDiaryRewardType::Cosmetic:
             return m_catalogue.Find(reward.ItemID) && reward.Quantity == 1;
         case EDiaryRewardType::Scenery:
-            return Split(reward.ItemID, '/').size() == 2;
+            return FindScenery(reward);
         case EDiaryRewardType::Dance:
             m_danceSteps.insert(reward.ItemID);
             return DanceStepManager::Instance().GetDefinition(reward.ItemID);
@@ -113,6 +134,7 @@ private:
     const DiaryChapterListDay& m_listed;
     int m_firstLevel;
     const CatalogueData& m_catalogue;
+    engine::Asset<engine::Template> m_environment;
     DiaryDayConfig m_day;
     int m_levels = 0;
     std::set<std::string> m_danceSteps;
@@ -146,7 +168,7 @@ void CheckDiary() {
     for (const DiaryChapterListChapter& chapter : list.Chapters) {
         CheckChapter(chapter.ChapterID);
         for (const DiaryChapterListDay& day : chapter.Days) {
-            DayCheck(chapter.ChapterID, day, levels, catalogue);
+            DayCheck(chapter, day, levels, catalogue);
             levels += day.Levels;
         }
     }
