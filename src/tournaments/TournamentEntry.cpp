@@ -78,32 +78,32 @@ void TournamentUIManager::OnEnterButton() {
         return Refresh();
     if (IsLoading())
         return;
-    const bool canPlay =
-        ms_leaderboard->Status == LeaderboardStatus::Available || ms_leaderboard->Status == LeaderboardStatus::Entered;
-    if (canPlay && !TournamentTicketsManager::HasTickets()) {
+    switch (ms_leaderboard->Status) {
+    case LeaderboardStatus::Unavailable:
+        return Refresh();
+    case LeaderboardStatus::Available:
+    case LeaderboardStatus::Entered:
+        return EnterLevel();
+    case LeaderboardStatus::Finished:
+        StartRoutine(LeaveTournament());
+    }
+}
+
+void TournamentUIManager::EnterLevel() {
+    if (!TournamentTicketsManager::HasTickets()) {
         FtueManager* const tutorials = FtueManager::Instance();
-        if (IsFtueLeaderboards() && tutorials && tutorials->TryStartFreeTournamentEntryFtue())
-            return;
-        if (TournamentTicketsManager* const tickets = TournamentTicketsManager::Instance())
+        TournamentTicketsManager* const tickets = TournamentTicketsManager::Instance();
+        const bool isFree = IsFtueLeaderboards() && tutorials && tutorials->TryStartFreeTournamentEntryFtue();
+        if (!isFree && tickets)
             tickets->PurchaseTickets();
         return;
     }
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
     DiaryNarrative* const narrative = DiaryNarrative::Instance();
-    switch (ms_leaderboard->Status) {
-    case LeaderboardStatus::Unavailable:
-        return Refresh();
-    case LeaderboardStatus::Available:
-        if (profile && profile->Name.empty() && narrative)
-            narrative->OpenNameEntryPopup(Bind<&TournamentUIManager::PickYourDanceType>(this));
-        else
-            PickYourDanceType();
-        return;
-    case LeaderboardStatus::Entered:
-        return PickYourDanceType();
-    case LeaderboardStatus::Finished:
-        StartRoutine(LeaveTournament());
-    }
+    if (ms_leaderboard->Status == LeaderboardStatus::Available && profile && profile->Name.empty() && narrative)
+        narrative->OpenNameEntryPopup(Bind<&TournamentUIManager::PickYourDanceType>(this));
+    else
+        PickYourDanceType();
 }
 
 void TournamentUIManager::PickYourDanceType() {
@@ -185,13 +185,17 @@ Routine TournamentUIManager::SkipWait(std::string how, std::shared_ptr<OstrelReq
         ShowNetworkError(*outcome);
 }
 
-void TournamentUIManager::EndCooldown() {
+TournamentAnalytics* TournamentUIManager::EndCooldown() {
     ++ms_leaderboard->CooldownsSkipped;
     ms_leaderboard->CooldownTime = 0;
     if (PlayerProfile* const profile = PlayerManager::CurrentProfile())
         profile->TournamentCache.CooldownTime = 0;
     if (m_screen)
         m_screen->SetEnterButtonText(*ms_leaderboard, 0);
+    TournamentAnalytics* const sums = BucketId().empty() ? nullptr : TournamentReports::GetCurrent(*ms_leaderboard);
+    if (sums)
+        ++sums->CooldownsSkipped;
+    return sums;
 }
 
 void TournamentUIManager::OnSkipCooldown(PurchaseResult result) {
@@ -221,12 +225,8 @@ Routine TournamentUIManager::SkipCooldownCoroutine() {
     payment.items.emplace_back(isInCoins ? PlayerProfile::ms_SoftCurrencyID : PlayerProfile::ms_HardCurrencyID, 0, price->Amount);
     profile->Inventory.ApplyTransaction(payment);
     AudioHandler::Play("ui_BRX_purchase_basic");
-    EndCooldown();
-    if (!BucketId().empty()) {
-        TournamentAnalytics& sums = *TournamentReports::GetCurrent(*ms_leaderboard);
-        ++sums.CooldownsSkipped;
-        TournamentReports::AddSpendInfo(sums, payment.items, false);
-    }
+    if (TournamentAnalytics* const sums = EndCooldown())
+        TournamentReports::AddSpendInfo(*sums, payment.items, false);
     PlayerManager::Instance()->SavePlayerProfile();
     OnEnterButton();
 }
@@ -263,9 +263,7 @@ Routine TournamentUIManager::BlueShellSkipCooldown(Match3Bonus bonus) {
     co_yield SkipWait("BlueShell", outcome);
     if (!outcome->IsSuccess() || !ms_leaderboard)
         co_return;
-    EndCooldown();
-    if (TournamentAnalytics* const sums = BucketId().empty() ? nullptr : TournamentReports::GetCurrent(*ms_leaderboard)) {
-        ++sums->CooldownsSkipped;
+    if (TournamentAnalytics* const sums = EndCooldown()) {
         ++sums->BlueShellAdsWatched;
         sums->MovesBonus += bonus.ExtraMoves;
         sums->BoostStarting += bonus.RandomBoosters;

@@ -21,6 +21,7 @@ class OstrelRequestOutcome;
 class Popup;
 class RecipeGeneratorImpl;
 class TournamentScreen;
+struct TournamentAnalytics;
 
 class TournamentUIManager final : public engine::Component {
 public:
@@ -122,6 +123,8 @@ private:
     engine::Routine SendDancersHome();
 
     // TournamentEntry.cpp
+    // Asks for what is missing: a ticket, a name; then for the dance.
+    void EnterLevel();
     void PickYourDanceType();
     static void ShowCooldown();
     struct Entry {
@@ -140,7 +143,8 @@ private:
     };
     void AdvertWatched(const CatchUp& offer);
     engine::Routine SkipWait(std::string how, std::shared_ptr<OstrelRequestOutcome> outcome);
-    void EndCooldown();
+    // The sums that it counts in; none outside of a group of players.
+    TournamentAnalytics* EndCooldown();
     static DanceType GetMyDanceType();
 
     // TournamentLeaving.cpp

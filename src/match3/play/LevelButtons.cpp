@@ -11,7 +11,14 @@ namespace game {
 using engine::Bind;
 
 void RestartMatch3::Describe(engine::Describer<RestartMatch3>& type) {
-    type.Base<Component>().Action("TryToRestartMatch3", &RestartMatch3::TryToRestartMatch3);
+    type.Base<Component>()
+        .Field<&RestartMatch3::m_button>("m_button")
+        .Action("TryToRestartMatch3", &RestartMatch3::TryToRestartMatch3);
+}
+
+void RestartMatch3::WhenEnabled() {
+    if (m_button)
+        m_button->SetActive(BoardProperties::Match3Mode != TransactionEnvironment::Tournament);
 }
 
 void RestartMatch3::TryToRestartMatch3() {

@@ -9,6 +9,7 @@ class Popup;
 class RestartMatch3 final : public engine::Component {
 public:
     static void Describe(engine::Describer<RestartMatch3>& type);
+    void WhenEnabled() override;
 
     // Asks first: another attempt costs what a play costs.
     void TryToRestartMatch3();
@@ -16,6 +17,8 @@ public:
 private:
     void Confirmed(Popup& question);
     void Restart();
+
+    engine::Ref<engine::SceneObject> m_button; // not in cups: a ticket is for one dance
 };
 
 class QuitMatch3 final : public engine::Component {
