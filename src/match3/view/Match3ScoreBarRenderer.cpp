@@ -20,7 +20,8 @@ void SetupMarker(engine::SceneObject& marker, const std::string* text, const eng
         label->GetObject().SetActive(text);
         label->SetText(text ? *text : std::string());
     }
-    auto* const picture = image ? marker.GetComponentInChildren<engine::Image>(true) : nullptr;
+    const engine::SceneObject* const star = image ? marker.FindChild("Star") : nullptr;
+    auto* const picture = star ? star->GetComponent<engine::Image>() : nullptr;
     if (!picture)
         return;
     picture->SetSprite(image);
