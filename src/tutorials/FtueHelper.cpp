@@ -34,6 +34,10 @@ namespace {
 constexpr float kDimmedAlpha = 185;
 constexpr int kRowsWithHintBelow = 3;
 
+// How far from a button's middle the finger touches it, of its height and of its width: its picture and word can be seen.
+constexpr float kReach = 0.44f;
+constexpr float kReachAcross = 0.3f;
+
 Vector3 GetCenterPositionOfRect(const RectTransform& rect) {
     const std::array<Vector3, 4> corners = rect.GetWorldCorners();
     return (corners[0] + corners[2]) * 0.5f;
@@ -48,16 +52,19 @@ bool IsOnScreen(const SceneObject* object) {
     });
 }
 
-// The hand comes from below; from above where it would leave the screen, and from the middle to the buttons at the sides, whose
-// words stand below them.
-Vector2 FindSideForHand(Vector3 target, float unit) {
+// The hand comes from below, and from the middle to the buttons at the sides, whose words stand below them. Where it would leave
+// the screen it comes from above, and to a wide button from beside it.
+Vector2 FindSideForHand(Vector3 target, Vector2 size, float unit) {
     constexpr float kHand = 190;
     const float length = kHand * unit;
-    if (target.y < length)
-        return {0, 1};
+    const float right = engine::Screen::GetSize().x - length;
+    if (target.y - size.y * kReach < length) {
+        const bool fitsBeside = size.x > 2 * size.y && target.x + size.x * kReachAcross < right;
+        return fitsBeside ? Vector2(1, 0) : Vector2(0, 1);
+    }
     if (target.x < length)
         return {1, 0};
-    return target.x > engine::Screen::GetSize().x - length ? Vector2(-1, 0) : Vector2(0, -1);
+    return target.x > right ? Vector2(-1, 0) : Vector2(0, -1);
 }
 
 void ShowAt(SceneObject& object, Vector3 position) {
@@ -160,12 +167,10 @@ void FtueHelper::ShowFingerOnRect(RectTransform& rect, bool reparent) {
         return;
     SceneObject& finger = m_fingerPointerRoot->GetObject();
     m_focus = GetCenterPositionOfRect(rect);
-    const Vector2 side = FindSideForHand(m_focus, std::abs(finger.GetTransform().GetWorldScale().y));
-    finger.GetTransform().SetLocalAngles({0, 0, side.y > 0 ? 180 : side.x * 90});
-    // It touches the edge, so that the button's picture and word can be seen.
-    const float reach = side.x == 0 ? 0.44f : 0.3f;
     const Vector2 size = Vector2(rect.GetRect().width, rect.GetRect().height) * std::abs(rect.GetWorldScale().y);
-    ShowAt(finger, m_focus + Vector3(side * size * reach, 0));
+    const Vector2 side = FindSideForHand(m_focus, size, std::abs(finger.GetTransform().GetWorldScale().y));
+    finger.GetTransform().SetLocalAngles({0, 0, side.y > 0 ? 180 : side.x * 90});
+    ShowAt(finger, m_focus + Vector3(side * size * Vector2(kReachAcross, kReach), 0));
     if (reparent)
         finger.SetParent(&rect.GetObject());
 }
