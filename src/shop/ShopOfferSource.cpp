@@ -141,8 +141,7 @@ bool ShopOfferSource::TakeOver(const rest::GetShopOffersSuccessV2& response) {
         return false;
     const double now = Clock::GetRealTime();
     m_refreshTime = now + response.OfferListRefresh.value_or(0);
-    m_dailyDealTime = now + response.DailyDealRefresh.value_or(0);
-    m_dealsEnd = response.DailyDealRefresh ? std::optional(m_dailyDealTime) : std::nullopt;
+    m_dealsEnd = response.DailyDealRefresh ? std::optional(now + *response.DailyDealRefresh) : std::nullopt;
     m_dailyGiftTime = now + response.FreeGiftCountdown.value_or(0);
     m_timeBetweenDailyGifts = response.FreeGiftPeriod.value_or(0);
     m_isGiftTimeKnown = true;
@@ -230,7 +229,7 @@ void ShopOfferSource::MarkOfferSeen(const ShopOfferInstance& offer) {
 }
 
 double ShopOfferSource::GetDailyDealTime() const {
-    return m_dailyDealTime - Clock::GetRealTime();
+    return m_dealsEnd.value_or(0) - Clock::GetRealTime();
 }
 double ShopOfferSource::GetDailyGiftTime() const {
     return m_dailyGiftTime - Clock::GetRealTime();

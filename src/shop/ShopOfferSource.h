@@ -17,7 +17,6 @@ public:
     // The offers in the order in which they are shown, and a number that tells one list from the next.
     engine::Event<const ShopOffers&, int> NewOffers;
     const ShopOffers& GetOffers() const { return m_shopOffers; }
-    int GetSerial() const { return m_serial; }
     std::shared_ptr<ShopOfferInstance> GetOffer(std::string_view offerInstanceID) const;
     // Whether it can still be bought: while the player thinks it may end, or be bought on another phone.
     bool IsOnOffer(std::string_view offerInstanceID) const;
@@ -65,7 +64,6 @@ private:
     bool m_isOffline = false;
     std::string m_ostrelID; // for whom the list is
     double m_refreshTime = 0;
-    double m_dailyDealTime = 0;
     std::optional<double> m_dealsEnd; // none when the backend doesn't say
     double m_dailyGiftTime = 0;
     int m_timeBetweenDailyGifts = 0;
