@@ -170,8 +170,10 @@ bool FtueManager::IsInTournamentOfTutorial() const {
     return !bucket.empty() && bucket == TournamentUIManager::BucketId();
 }
 
+// It gives the rest away. Who has rested needs a ticket.
 bool FtueManager::TryStartFreeTournamentEntryFtue() {
-    return IsInTournamentOfTutorial() && TryStartFirst([](const TutorialData& tutorial) {
+    const bool rests = TournamentUIManager::GetCooldownRemainingTime() > 0;
+    return rests && IsInTournamentOfTutorial() && TryStartFirst([](const TutorialData& tutorial) {
                return tutorial.Trigger == TutorialTrigger::TournamentLeaderboardFreeEntry;
            });
 }

@@ -4,6 +4,7 @@
 #include "services/AnalyticsManager.h"
 #include "support/PlayerFolder.h"
 #include "support/SceneText.h"
+#include "tournaments/TournamentUIManager.h"
 #include "tutorials/AdaptiveContentBase.h"
 #include "tutorials/AdaptiveContentMessenger.h"
 #include "tutorials/FtueHelper.h"
@@ -68,6 +69,7 @@ protected:
         Make("Level", TutorialTrigger::Match3Tutorial, {{"SWAP"}}),
         Make("Later", TutorialTrigger::MenuSceneEnter, {{"L"}}, "Welcome,Then"),
         Make("Broken", TutorialTrigger::MenuSceneEnter, {}),
+        Make("Gift", TutorialTrigger::TournamentLeaderboardFreeEntry, {{"G"}}),
     }};
     Analytics* analytics;
     FtueManager* manager = nullptr;
@@ -112,6 +114,20 @@ TEST_F(Tutorials, BeginOnlyWhenTheyMay) {
         EXPECT_EQ(manager->TryStartTutorial(each.tutorial), each.begins) << each.tutorial;
         EXPECT_EQ(FtueManager::IsRunning(), each.begins) << each.tutorial;
     }
+}
+
+TEST_F(Tutorials, GiveARestAwayOnlyWhileThereIsOne) {
+    Start({}, {}, {"Welcome"});
+    Progress().EnteredTournamentBucketId = "group";
+    engine::SceneObject::Create("cups").AddComponent<game::TournamentUIManager>();
+    RunFrames();
+    const auto cup = std::make_shared<game::Leaderboard>();
+    cup->Status = game::LeaderboardStatus::Entered;
+    cup->BucketID = "group";
+    game::TournamentUIManager::SetupStatic(cup);
+    EXPECT_FALSE(manager->TryStartFreeTournamentEntryFtue()) << "the button sells tickets then";
+    cup->CooldownTime = 60;
+    EXPECT_TRUE(manager->TryStartFreeTournamentEntryFtue());
 }
 
 TEST_F(Tutorials, GoOnAfterARestartUnlessTheyAreAboutALevel) {
