@@ -72,6 +72,14 @@ Rect GetHeldPart(const Sprite& sprite) {
     return sprite.trim.width > 0 && sprite.trim.height > 0 ? sprite.trim : Rect{0, 0, sprite.size.x, sprite.size.y};
 }
 
+// Its edges would have steps.
+bool IsTilted(const RectTransform& rect) {
+    constexpr float kLeast = 1e-3f; // of its height, aside
+    const std::array<Vector3, 4> corners = rect.GetWorldCorners();
+    const Vector3 side = corners[1] - corners[0];
+    return std::min(std::abs(side.x), std::abs(side.y)) > kLeast * std::max(std::abs(side.x), std::abs(side.y));
+}
+
 template <class T>
 bool IsMissing(const Asset<T>& asset) {
     return !asset && !asset.GetName().empty();
@@ -138,6 +146,10 @@ void Image::Build(CanvasMesh& mesh) {
         BuildRadial(mesh);
     else
         BuildGrid(mesh);
+    constexpr uint32_t kCorners = 4;
+    if (mesh.GetVertices().size() == kCorners && IsTilted(GetRect()))
+        for (uint32_t corner = 0; corner < kCorners; ++corner)
+            AddSoftEdge(mesh, corner, (corner + 1) % kCorners);
 }
 
 void Image::BuildGrid(CanvasMesh& mesh) const {

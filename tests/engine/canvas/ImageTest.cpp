@@ -64,6 +64,15 @@ TEST_F(ImageTest, WhatIsHollowHasNoMiddleUnlessItIsStretchedAsAWhole) {
     EXPECT_GT(GetArea(), 900 * 900);
 }
 
+TEST_F(ImageTest, TiltedEdgesAreSoft) {
+    const size_t sharp = image.GetMesh().GetVertices().size();
+    for (const float angle : {90.f, 180.f, 4.f}) {
+        object.GetTransform().SetLocalAngles({0, 0, angle});
+        image.MarkChanged();
+        EXPECT_EQ(image.GetMesh().GetVertices().size(), angle == 4 ? 3 * sharp : sharp) << angle;
+    }
+}
+
 TEST_F(ImageTest, SlicesKeepTheirSizeAndTilesAreRepeated) {
     const auto sprite = std::make_shared<Sprite>();
     sprite->size = {100, 50};
