@@ -31,9 +31,9 @@ rest::UpdateProfileInput MakeUpdate(const SaveJob& save, const std::string& name
     return {std::move(kv), true, true, 1};
 }
 
-std::vector<SavedLevelScores::LevelScoreWithID> ToScores(const std::optional<std::vector<rest::LevelScore>>& scores) {
+std::vector<SavedLevelScores::LevelScoreWithID> ToScores(const std::vector<rest::LevelScore>& scores) {
     std::vector<SavedLevelScores::LevelScoreWithID> result;
-    for (const rest::LevelScore& score : scores.value_or(std::vector<rest::LevelScore>())) {
+    for (const rest::LevelScore& score : scores) {
         SavedLevelScores::LevelScoreWithID& each = result.emplace_back();
         each.Level = score.Level.value_or("");
         each.Score = score.Score.value_or(0);
@@ -43,7 +43,8 @@ std::vector<SavedLevelScores::LevelScoreWithID> ToScores(const std::optional<std
 }
 
 void UseInventory(PlayerProfile& profile, const rest::GetInventoryOutput& inventory, bool applyPending) {
-    profile.LevelScores.SetScores(ToScores(inventory.Levelscores));
+    if (inventory.Levelscores) // an answer without them must not take them away
+        profile.LevelScores.SetScores(ToScores(*inventory.Levelscores));
     profile.Inventory.SetInventory(&profile, inventory.Items.value_or(std::vector<rest::InventoryItem>()), applyPending);
 }
 

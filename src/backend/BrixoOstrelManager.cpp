@@ -191,17 +191,25 @@ Routine BrixoOstrelManager::CloudSync_Coroutine(bool maySwitchProfile) {
     co_yield cloudSave.CloudSync(result);
     result->m_mayRetry = result->m_failureOutcome && result->m_failureOutcome->IsRetryError();
     m_lastCloudSyncResult = result;
-    if (!BackendServices::Get().ShowCloudSyncResult(result))
-        co_yield ApplyCloudSync(result, true, "");
-    m_cloudLoadState = ECloudLoadSaveState::None;
+    if (BackendServices::Get().ShowCloudSyncResult(result))
+        m_cloudLoadState = ECloudLoadSaveState::None;
+    else
+        co_yield UseCloudSyncResult(result, false, "");
 }
 
-Routine BrixoOstrelManager::ApplyCloudSync(std::shared_ptr<CloudSyncOutcome> result, bool isAppBoot, std::string profileToUse) {
+Routine BrixoOstrelManager::ApplyCloudSync(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse) {
+    while (IsCloudLoadingOrSaving()) // what it still sends or receives belongs to the present profile
+        co_yield engine::NextFrame();
+    m_cloudLoadState = ECloudLoadSaveState::Syncing;
+    co_yield StartRoutine(UseCloudSyncResult(std::move(result), true, std::move(profileToUse))); // the menu may go away
+}
+
+Routine BrixoOstrelManager::UseCloudSyncResult(std::shared_ptr<CloudSyncOutcome> result, bool hasMenu, std::string profileToUse) {
     if (result->m_result != ECloudSyncResult::Failed && !result->m_otherProfiles.empty()) {
-        if (isAppBoot)
+        if (!hasMenu)
             BackendServices::Get().KeepForMenu(result);
         BrixoOstrelCloudSave cloudSave(*this, false);
-        co_yield cloudSave.SelectProfile(result, std::move(profileToUse), !isAppBoot);
+        co_yield cloudSave.SelectProfile(result, std::move(profileToUse), hasMenu);
     }
     const std::shared_ptr<PlayerProfile>& loaded = result->m_loadedProfile;
     if (loaded) {
@@ -210,6 +218,7 @@ Routine BrixoOstrelManager::ApplyCloudSync(std::shared_ptr<CloudSyncOutcome> res
             loaded->Inventory.SetTransactionLog(present.Inventory);
         InitSettingsFromPlayerProfile(*loaded);
     }
+    m_cloudLoadState = ECloudLoadSaveState::None;
     PlayerManager::Instance()->OnCloudLoadingComplete(result->m_result, loaded);
     if (loaded)
         BackendServices::Get().OnCloudLoad();

@@ -88,9 +88,9 @@ public:
     bool CloudSync(bool maySwitchProfile) override;
     bool IsCloudLoadingOrSaving() const override { return m_cloudLoadState != ECloudLoadSaveState::None; }
     game::CloudSyncResult GetLastCloudSyncResult() const override;
-    // Makes the result of a sync the player's game. At the start of the game the choice between several profiles waits for the
-    // menu; later the profile to use is one of them, or empty for the one that is here.
-    engine::Routine ApplyCloudSync(std::shared_ptr<CloudSyncOutcome> result, bool isAppBoot, std::string profileToUse);
+    // Makes the result of a sync that the menu has shown the player's game. The profile to use is one of the other ones, or empty
+    // for the one that is here. Waits for other syncs and uploads, and keeps new ones away.
+    engine::Routine ApplyCloudSync(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse);
 
     void WhenCreated() override;
     void WhenDestroyed() override;
@@ -123,6 +123,8 @@ private:
     engine::Routine RunTournamentCall(std::shared_ptr<GetTournamentStatusOutput> result, TournamentCall call);
 
     engine::Routine CloudSync_Coroutine(bool maySwitchProfile);
+    // Without a menu the choice between several profiles waits for it.
+    engine::Routine UseCloudSyncResult(std::shared_ptr<CloudSyncOutcome> result, bool hasMenu, std::string profileToUse);
     // The oldest transactions that fit into one upload. Long logs take their time, so it happens on the worker.
     engine::Routine PrepareTransactions(const Inventory& inventory, std::shared_ptr<rest::SetInventoryInput> result);
     // An upload at the beginning also brings what the player has when there are no transactions.

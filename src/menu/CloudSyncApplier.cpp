@@ -49,7 +49,8 @@ void CloudSyncApplier::WhenCreated() {
 }
 
 void CloudSyncApplier::WhenStarted() {
-    m_result = std::exchange(ms_appBootResult, nullptr);
+    if (const auto kept = std::exchange(ms_appBootResult, nullptr); !m_result)
+        m_result = kept;
     if (m_result && m_result->m_result != ECloudSyncResult::Failed)
         ShowRelevantPopupForCloudSyncResult();
     else if (std::exchange(ms_hasBootFailed, false))
@@ -122,7 +123,7 @@ void CloudSyncApplier::ShowRelevantPopupForCloudSyncResult() {
         InstantMessageSystem::SendMessage(PROFILE_SAVED);
     else
         ShowRetryPopup();
-    StartRoutine(BrixoOstrelManager::Instance()->ApplyCloudSync(result, false, ""));
+    StartRoutine(BrixoOstrelManager::Instance()->ApplyCloudSync(result, ""));
 }
 
 void CloudSyncApplier::ShowRetryPopup(const char* title, const char* text) {
@@ -157,13 +158,15 @@ Routine CloudSyncApplier::ApplyChangesToGame(std::shared_ptr<CloudSyncOutcome> r
     const double start = engine::Clock::GetRealTime();
     while (m_takingPictures.IsRunning() && engine::Clock::GetRealTime() < start + kLongestWait)
         co_yield engine::NextFrame();
-    co_yield BrixoOstrelManager::Instance()->ApplyCloudSync(std::move(result), false, std::move(profileToUse));
+    co_yield BrixoOstrelManager::Instance()->ApplyCloudSync(result, std::move(profileToUse));
     co_yield engine::Seconds(1);
     const double applied = engine::Clock::GetRealTime();
     while (!IsMenuAtRest() && engine::Clock::GetRealTime() < applied + kLongestWait)
         co_yield engine::EndOfFrame();
     if (notice)
         notice->Close();
+    if (result->m_result == ECloudSyncResult::Failed) // the save that the player has chosen did not come
+        ShowRetryPopup("<CLOUD_LOAD_FAILED_TITLE>", "<CLOUD_LOAD_FAILED_TEXT>");
 }
 
 // Each save shows its heroine as she is dressed in it.

@@ -166,7 +166,7 @@ TEST_F(CloudSave, TwoPhonesWithOneAccountShareOneProfile) {
     social.hasMenu = true;
     EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
     Gain("coins", 4); // the menu still tells of the other save
-    Run(manager->ApplyCloudSync(social.kept, false, ""));
+    Run(manager->ApplyCloudSync(social.kept, ""));
     social.hasMenu = false;
     EXPECT_EQ(Count("coins"), 120);
     Run(manager->FlushToServer(std::make_shared<game::BrixoOstrelManager::FlushTransactionLogResult>()));
@@ -205,7 +205,9 @@ TEST_F(CloudSave, ThePlayerMayChooseAmongProfilesOfOneAccount) {
     EXPECT_EQ(other.Inventory.at(0).Gained, 100);
     EXPECT_EQ(other.LevelStars, 3);
 
-    Run(manager->ApplyCloudSync(social.kept, false, old));
+    const engine::RoutineHandle change = manager->StartRoutine(manager->ApplyCloudSync(social.kept, old));
+    EXPECT_FALSE(manager->CloudSync(false)) << "what one save has earned would go to the other";
+    RunUntil([&] { return !change.IsRunning(); });
     EXPECT_EQ(Profile().OstrelID, old);
     EXPECT_EQ(Count("coins"), 100);
     EXPECT_EQ(Profile().LevelScores.TotalStarsFromLevels(), 3);
@@ -239,6 +241,13 @@ TEST_F(CloudSave, NoAnswerTakesAnythingAway) {
             EXPECT_EQ(Sync(maySwitchProfile), ECloudSyncResult::Failed) << reply;
             EXPECT_EQ(Count("coins"), 100) << reply;
         }
+    Profile().LevelScores.SetScore({{9000, 3}, "7"});
+    line.change = [](server::Reply& answer) {
+        if (const size_t scores = answer.body.find("\"levelscores\""); scores != std::string::npos)
+            answer.body.replace(scores, 13, "\"unknown\"");
+    };
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    EXPECT_EQ(Profile().LevelScores.TotalStarsFromLevels(), 3);
     line.SpoilAnswers();
     for (int i = 0; i < 60; ++i)
         Sync(i % 2);

@@ -42,6 +42,23 @@ protected:
         RunFrames(3);
         return applier;
     }
+    // Opens a menu that offers two other saves, which can't be had.
+    game::CloudSyncApplierPopup* OfferSaves() {
+        const auto result = std::make_shared<game::CloudSyncOutcome>();
+        result->m_result = game::ECloudSyncResult::Success_Loaded;
+        result->m_loadedProfile = std::make_shared<game::PlayerProfile>();
+        result->m_otherProfiles.resize(2);
+        result->m_otherProfiles[1].Profile.PlayerName = "Ines";
+        result->m_otherProfiles[1].Profile.m_ostrelUserId = "ines";
+        for (auto& other : result->m_otherProfiles)
+            other.Profile.PlayerProfileData = "AAAA"; // no save at all: there is no picture of it
+        CloudSyncApplier::KeepForMenu(result);
+        OpenMenu();
+        return dynamic_cast<game::CloudSyncApplierPopup*>(game::PopupManager::Instance()->GetPopup(0));
+    }
+    static void Choose(const game::CloudSyncApplierPopup& popup, size_t option) {
+        popup.GetOptions()[option]->GetObject().FindChild("Choose")->GetComponent<engine::Button>()->Click();
+    }
     // The words of the popup on top.
     static std::string GetTitle() {
         const game::Popup* const popup = game::PopupManager::Instance()->GetPopup(0);
@@ -67,25 +84,25 @@ TEST_F(CloudSync, WhoLoggedInWithoutANetworkIsNotTakenForNew) {
     EXPECT_EQ(GetTitle(), "<CLOUD_LOAD_FAILED_TITLE>");
 }
 
-TEST_F(CloudSync, AChoiceFromBeforeTheMenuIsOfferedOnce) {
+TEST_F(CloudSync, AnAnswerThatComesWhileTheMenuOpensIsHeard) {
+    auto& applier = engine::SceneObject::Create("menu").AddComponent<CloudSyncApplier>();
     const auto result = std::make_shared<game::CloudSyncOutcome>();
     result->m_result = game::ECloudSyncResult::Success_Loaded;
-    result->m_loadedProfile = std::make_shared<game::PlayerProfile>();
-    result->m_otherProfiles.resize(2);
-    result->m_otherProfiles[1].Profile.PlayerName = "Ines";
-    for (auto& other : result->m_otherProfiles)
-        other.Profile.PlayerProfileData = "AAAA"; // no save at all: there is no picture of it
-    CloudSyncApplier::KeepForMenu(result);
-    OpenMenu();
+    result->m_otherProfiles.resize(1);
+    EXPECT_TRUE(applier.CloudSyncComplete(result));
+    RunFrames(3);
+    EXPECT_TRUE(dynamic_cast<game::CloudSyncApplierPopup*>(game::PopupManager::Instance()->GetPopup(0)));
+}
 
-    auto* const popup = dynamic_cast<game::CloudSyncApplierPopup*>(game::PopupManager::Instance()->GetPopup(0));
+TEST_F(CloudSync, AChoiceFromBeforeTheMenuIsOfferedOnce) {
+    const game::CloudSyncApplierPopup* const popup = OfferSaves();
     ASSERT_TRUE(popup);
     std::vector<std::string> names;
     for (const auto& option : popup->GetOptions())
         names.emplace_back(option->GetObject().FindChild("Name")->GetComponent<engine::Text>()->GetText());
     EXPECT_THAT(names, ElementsAre("", "", "Ines"));
 
-    popup->GetOptions()[0]->GetObject().FindChild("Choose")->GetComponent<engine::Button>()->Click();
+    Choose(*popup, 0);
     RunSeconds(1);
     EXPECT_EQ(GetTitle(), "<CLOUD_SYNC_APPLY_CHANGES_TITLE>");
     EXPECT_EQ(game::PopupManager::Instance()->GetPopupsCount(), 1u);
@@ -95,6 +112,18 @@ TEST_F(CloudSync, AChoiceFromBeforeTheMenuIsOfferedOnce) {
     }
     EXPECT_EQ(game::PopupManager::Instance()->GetPopupsCount(), 0u) << "the player waits for ever";
     TakeLog(); // what it says of the damaged saves
+}
+
+TEST_F(CloudSync, ASaveThatDoesNotComeCanBeTriedAgain) {
+    const game::CloudSyncApplierPopup* const popup = OfferSaves();
+    ASSERT_TRUE(popup);
+    Choose(*popup, 2);
+    for (test::Patience patience; patience && GetTitle() != "<CLOUD_LOAD_FAILED_TITLE>";) {
+        RunFrames();
+        std::this_thread::yield();
+    }
+    EXPECT_EQ(GetTitle(), "<CLOUD_LOAD_FAILED_TITLE>");
+    TakeLog();
 }
 
 } // namespace
