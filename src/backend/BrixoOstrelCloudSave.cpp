@@ -193,7 +193,8 @@ Routine BrixoOstrelCloudSave::CloudSync_Load(Result result, std::shared_ptr<GetP
 
     const auto inventory = std::make_shared<GetInventoryOutput>();
     co_yield GetInventory(inventory, identity);
-    if (!inventory->m_requestOutcome.IsSuccess()) {
+    const bool isCut = !inventory->m_inventory.Items && !found.PlayerProfileData.empty(); // who has saved has things
+    if (!inventory->m_requestOutcome.IsSuccess() || isCut) {
         Fail(*result, inventory->m_requestOutcome);
         co_return;
     }

@@ -26,6 +26,9 @@ TEST_F(CloudSave, APlayerKeepsEverythingOnANewPhone) {
 
     TakeNewPhone();
     EXPECT_TRUE(StartGame().Name.empty());
+    line.HideMember("items");
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Failed) << "a player without her things";
+    line.change = nullptr;
     EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
     EXPECT_EQ(Profile().OstrelID, id);
     EXPECT_EQ(Profile().Name, "Ines");
@@ -242,10 +245,7 @@ TEST_F(CloudSave, NoAnswerTakesAnythingAway) {
             EXPECT_EQ(Count("coins"), 100) << reply;
         }
     Profile().LevelScores.SetScore({{9000, 3}, "7"});
-    line.change = [](server::Reply& answer) {
-        if (const size_t scores = answer.body.find("\"levelscores\""); scores != std::string::npos)
-            answer.body.replace(scores, 13, "\"unknown\"");
-    };
+    line.HideMember("levelscores");
     EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
     EXPECT_EQ(Profile().LevelScores.TotalStarsFromLevels(), 3);
     line.SpoilAnswers();

@@ -51,6 +51,14 @@ public:
         };
     }
 
+    // From now on answers lack this member.
+    void HideMember(const std::string& name) {
+        change = [member = '"' + name + '"'](server::Reply& answer) {
+            if (const size_t found = answer.body.find(member); found != std::string::npos)
+                answer.body.replace(found, member.size(), "\"unknown\"");
+        };
+    }
+
     std::vector<engine::HttpRequest> requests;
     std::atomic<bool> isBroken = false; // nothing arrives
     int breaksBefore = 0;               // the number of the request, from 1, that doesn't arrive
