@@ -370,11 +370,12 @@ Routine BrixoOstrelCloudSave::CloudSync_HaveOstrelID(Result result) {
 Routine BrixoOstrelCloudSave::RenewKey() {
     if (m_externalIDs.empty())
         co_return;
+    const std::string id = m_manager.GetIdentity().OstrelID;
     const auto login = std::make_shared<LoginViaExternalIDOutput>();
-    co_yield LoginViaExternalID(m_manager.GetIdentity().OstrelID, login);
-    if (!login->m_requestOutcome.IsSuccess())
-        co_return;
-    m_manager.SetPlayerToken(login->m_ostrelUserProfile->m_ostrelUserId, login->NewSigningInfo);
+    co_yield LoginViaExternalID(id, login);
+    if (!login->m_requestOutcome.IsSuccess() || login->m_ostrelUserProfile->m_ostrelUserId != id)
+        co_return; // the account may belong to another save, which must not get what this one has earned
+    m_manager.SetPlayerToken(id, login->NewSigningInfo);
     m_manager.StoreSettingsInPlayerProfile(*PlayerManager::CurrentProfile());
     PlayerManager::Instance()->SavePlayerProfile();
 }

@@ -141,6 +141,13 @@ TEST_F(CloudSave, AnAccountReplacesAKeyThatTheBackendNoLongerTakes) {
 
     StartGame();
     Gain("coins", 1);
+    line.change = [&](server::Reply& answer) {
+        if (const size_t found = answer.body.find(id); found != std::string::npos)
+            answer.body.replace(found, id.size(), "another");
+    };
+    EXPECT_EQ(Sync(), ECloudSyncResult::Failed);
+    EXPECT_EQ(Profile().OstrelID, id) << "she is somebody else now";
+    line.change = nullptr;
     EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
     EXPECT_EQ(Profile().OstrelID, id);
     EXPECT_EQ(Profile().Inventory.TransactionLogLength(), 0);
