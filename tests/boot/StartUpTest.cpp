@@ -9,6 +9,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/data/SceneLoading.h"
 #include "engine/net/Http.h"
+#include "match3/play/BoardManager.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -137,7 +138,8 @@ TEST_F(StartUp, AMenuAfterALevelThatCantBePlayedIsAsBefore) {
     ASSERT_TRUE(RunUntil(isReady, [] {}));
     failOnErrors = false;
     game::DiaryManager::ms_sm->OnMessage(game::DiaryManager::START_MATCH3);
-    SceneController::Instance()->LoadScene("Game"); // nobody has said which level
+    game::BoardManager::Generator.reset(); // nobody has said which level
+    SceneController::Instance()->LoadScene("Game");
     EXPECT_TRUE(RunUntil(isReady, [] {}));
 }
 
