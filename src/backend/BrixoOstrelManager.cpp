@@ -214,7 +214,8 @@ Routine BrixoOstrelManager::UseCloudSyncResult(std::shared_ptr<CloudSyncOutcome>
     const std::shared_ptr<PlayerProfile>& loaded = result->m_loadedProfile;
     if (loaded) {
         // What the backend doesn't have yet, up to this moment: the next sync brings it there.
-        if (const PlayerProfile& present = *PlayerManager::CurrentProfile(); present.OstrelID == loaded->OstrelID)
+        const PlayerProfile& present = *PlayerManager::CurrentProfile();
+        if (&present != loaded.get() && present.OstrelID == loaded->OstrelID)
             loaded->Inventory.SetTransactionLog(present.Inventory);
         InitSettingsFromPlayerProfile(*loaded);
     }

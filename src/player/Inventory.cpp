@@ -97,6 +97,12 @@ void Inventory::PopTransactionLog(int32_t count) {
     UpdateCrashMetadata();
 }
 
+void Inventory::SetTransactionLog(const Inventory& other) {
+    m_transactions.clear();
+    std::ranges::copy_if(other.m_transactions, std::back_inserter(m_transactions),
+                         [](const auto& entry) { return entry->diaryTask.empty(); });
+}
+
 void Inventory::SetInventory(PlayerProfile* profile, const std::vector<rest::InventoryItem>& items, bool applyPending) {
     m_inventory.clear();
     for (const rest::InventoryItem& item : items)

@@ -45,8 +45,9 @@ public:
     rest::SetInventoryInput PeekTransactionLog(int32_t maxEntries) const;
     // Forgets that many of the oldest entries. For when the backend has them.
     void PopTransactionLog(int32_t count);
-    // Takes over those of another copy of the player's inventory.
-    void SetTransactionLog(const Inventory& other) { m_transactions = other.m_transactions; }
+    // Takes over those of another save of the player's, but for the diary's tasks: who goes on with this save has not done them,
+    // or has paid for them here.
+    void SetTransactionLog(const Inventory& other);
 
     // Replaces all counters by the backend's. The pending transactions can be applied again on top, as far as they still may.
     // The level scores of those go to the profile, if there is one.

@@ -173,6 +173,10 @@ TEST_F(CloudSave, TwoPhonesWithOneAccountShareOneProfile) {
 
     usePhone("first"); // which hasn't heard of that, and has earned something on its way
     Gain("coins", 3);
+    game::Transaction task(game::TransactionType::DiaryReward, game::TransactionEnvironment::Diary);
+    task.items.emplace_back("coins", 0, 50);
+    task.diaryTask = "curtains"; // which the other save doesn't have
+    EXPECT_TRUE(Profile().Inventory.ApplyTransaction(task));
     social.hasMenu = true;
     EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
     Gain("coins", 4); // the menu still tells of the other save
