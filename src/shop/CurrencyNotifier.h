@@ -1,8 +1,7 @@
 // Coins and diamonds of transactions on their way to their counters.
 #pragma once
-#include "player/Transaction.h"
-
 #include "engine/core/Object.h"
+#include "player/Transaction.h"
 
 namespace game {
 

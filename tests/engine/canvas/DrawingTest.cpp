@@ -44,21 +44,30 @@ protected:
         engine::Window::Show();
         return row;
     }
+
+    // A canvas in the world, with a camera that looks at it.
+    static SceneObject& MakeSign(float size) {
+        SceneObject::Create("eye").AddComponent<engine::Camera>().SetFieldOfView(90);
+        SceneObject& sign = SceneObject::CreateWithRect("sign");
+        sign.AddComponent<Canvas>().SetSpace(Canvas::Space::World);
+        sign.FindRect()->SetSize({size, size});
+        sign.GetTransform().SetPosition({0, 0, 10});
+        sign.GetTransform().SetLocalAngles({0, 180, 0});
+        return sign;
+    }
+    static void AddRedPicture(SceneObject& parent) {
+        SceneObject& picture = SceneObject::Create("picture", &parent);
+        picture.FindRect()->SetSize({100, 100});
+        picture.AddComponent<engine::Image>().SetColour({1, 0, 0, 1});
+    }
 };
 
 TEST_F(CanvasDrawing, ACanvasInTheWorldIsSeenThroughTheCameraAndKeepsItsMasks) {
-    SceneObject::Create("eye").AddComponent<engine::Camera>().SetFieldOfView(90);
-    SceneObject& sign = SceneObject::CreateWithRect("sign");
-    sign.AddComponent<Canvas>().SetSpace(Canvas::Space::World);
-    sign.FindRect()->SetSize({20, 20});
-    sign.GetTransform().SetPosition({0, 0, 10});
-    sign.GetTransform().SetLocalAngles({0, 180, 0});
+    SceneObject& sign = MakeSign(20);
     SceneObject& window = SceneObject::Create("window", &sign);
     window.AddComponent<engine::Mask>();
     window.FindRect()->SetInsetAndSize(engine::Edge::Left, 0, 15);
-    SceneObject& picture = SceneObject::Create("picture", &window);
-    picture.FindRect()->SetSize({100, 100});
-    picture.AddComponent<engine::Image>().SetColour({1, 0, 0, 1});
+    AddRedPicture(window);
     EXPECT_EQ(Draw(), "rr.");
     sign.SetLayer(3);
     engine::Camera::GetMain()->layers = 1;
@@ -66,15 +75,8 @@ TEST_F(CanvasDrawing, ACanvasInTheWorldIsSeenThroughTheCameraAndKeepsItsMasks) {
 }
 
 TEST_F(CanvasDrawing, TheWorldIsNotDrawnBehindAPage) {
-    SceneObject::Create("eye").AddComponent<engine::Camera>().SetFieldOfView(90);
-    SceneObject& sign = SceneObject::CreateWithRect("sign");
-    sign.AddComponent<Canvas>().SetSpace(Canvas::Space::World);
-    sign.FindRect()->SetSize({100, 100});
-    sign.GetTransform().SetPosition({0, 0, 10});
-    sign.GetTransform().SetLocalAngles({0, 180, 0});
-    SceneObject& picture = SceneObject::Create("picture", &sign);
-    picture.FindRect()->SetSize({100, 100});
-    picture.AddComponent<engine::Image>().SetColour({1, 0, 0, 1});
+    SceneObject& sign = MakeSign(100);
+    AddRedPicture(sign);
     test::LoadSceneText(R"({"name": "Screen", "rect": "stretch", "Canvas": {}, "children": [
         {"rect": {"anchor": [[0, 0], [1, 0.75]]}, "Image": {"colour": "#0000FF"}}]})");
     EXPECT_EQ(Draw(), "bbb");
