@@ -3,6 +3,7 @@
 #pragma once
 #include "diary/DiaryDayConfig.h"
 #include "diary/DiaryProgressTracker.h"
+#include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "engine/data/Template.h"
 #include "framework/InstantMessageSystem.h"
