@@ -1,6 +1,7 @@
 // How long the parts of the start-up take, for the makers.
 #pragma once
 #include <array>
+#include <cstddef>
 #include <cstdint>
 
 namespace game {

@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "engine/data/Files.h"
 
+#include <array>
 #include <fmt/format.h>
 #include <unistd.h>
 

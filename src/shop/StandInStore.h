@@ -1,6 +1,7 @@
 // A store without money, for playing and testing at the desk. It behaves like a real one: it asks the player, it can be slow or
 // say no, it remembers what was paid for in a file of its own, and hands that out until the game has confirmed it.
 #pragma once
+#include "engine/core/Routine.h"
 #include "shop/Store.h"
 
 #include <map>

@@ -1,5 +1,6 @@
 // Calls wired to the life of an object.
 #pragma once
+#include "engine/core/Component.h"
 #include "engine/data/DesignerEvent.h"
 
 namespace game {

@@ -1,5 +1,6 @@
 #include "services/AndroidUtility.h"
 
+#include "engine/core/Component.h"
 #include "engine/data/Files.h"
 #include "services/AndroidFunctionCaller.h"
 #include "support/PlayerFolder.h"

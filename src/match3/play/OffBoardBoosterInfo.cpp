@@ -1,5 +1,7 @@
 #include "match3/play/OffBoardBoosterInfo.h"
 
+#include "engine/core/Describe.h"
+
 namespace game {
 
 namespace {

@@ -1,5 +1,6 @@
 // What players own of the boosters that they take into levels. The level scene has one.
 #pragma once
+#include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "match3/play/OffBoardBoosterInfo.h"
 #include "player/PurchaseResult.h"

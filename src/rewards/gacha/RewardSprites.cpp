@@ -1,6 +1,7 @@
 #include "rewards/gacha/RewardSprites.h"
 
 #include "engine/canvas/Image.h"
+#include "engine/core/Describe.h"
 #include "fashion/CatalogueHandler.h"
 #include "match3/play/OffBoardBoosterInfo.h"
 

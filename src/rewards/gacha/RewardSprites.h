@@ -1,5 +1,6 @@
 // The pictures of everything that can be won, by inventory id.
 #pragma once
+#include "engine/core/Describe.h"
 #include "engine/display/Sprite.h"
 #include "rewards/gacha/GachaItem.h"
 
