@@ -3,8 +3,10 @@
 #include "backend/BackendTypes.h"
 #include "boot/BootSceneBootScript.h"
 #include "boot/BootScript.h"
+#include "boot/DeveloperActions.h"
 #include "boot/LessonAlbum.h"
 #include "boot/LevelPlayer.h"
+#include "boot/Match3AnalyticMonitor.h"
 #include "boot/Notes.h"
 #include "boot/NumberedCopies.h"
 #include "boot/SplashScreenController.h"
@@ -49,8 +51,8 @@ void RegisterGameTypes() {
     RegisterLevelPlayer();
     RegisterStoryPlayer();
     RegisterTomorrow();
-    engine::RegisterTypes<BootSceneBootScript, BootScript, Notes, NumberedCopies, SplashScreenController,
-                          TermsAndConditionsPopup>();
+    engine::RegisterTypes<BootSceneBootScript, BootScript, DeveloperActions, Match3AnalyticMonitor, Notes, NumberedCopies,
+                          SplashScreenController, TermsAndConditionsPopup>();
 }
 
 } // namespace game

@@ -14,6 +14,7 @@
 #include "dance/DanceStarsDisplay.h"
 #include "dance/DancerBehaviours.h"
 #include "dance/EnvironmentEffect.h"
+#include "dance/Match3Monitor.h"
 #include "dance/MaterialTimeController.h"
 #include "dance/PlaceWeather.h"
 #include "dance/PlayGameAudio.h"
@@ -32,8 +33,9 @@ void RegisterDanceTypes() {
                           WeatherEffects, AnimControlDanceSequence, AnimControlMain, BucketUsedBanner, BucketUseReminder,
                           Choreography, DanceAnimContainer, DanceBucketManager, DanceBucketRenderer, DanceBucketUnlock,
                           DanceProgressDisplay, DanceProgressManager, DanceRankExclaim, DanceStarsDisplay, DanceUnlocksDisplay,
-                          DanceStyleAnimationParameters, PlayGameAudio, SceneryDisableFrontEnd, SceneryUpgradeChoiceButton,
-                          SceneryUpgradeManager, SceneryUpgradePopup, SeasonManager, UpgradableScenerySet>();
+                          DanceStyleAnimationParameters, Match3Monitor, PlayGameAudio, SceneryDisableFrontEnd,
+                          SceneryUpgradeChoiceButton, SceneryUpgradeManager, SceneryUpgradePopup, SeasonManager,
+                          UpgradableScenerySet>();
 }
 
 } // namespace game

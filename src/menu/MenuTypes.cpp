@@ -4,12 +4,9 @@
 #include "menu/BottomBarController.h"
 #include "menu/CloudSyncApplier.h"
 #include "menu/CloudSyncApplierPopup.h"
-#include "menu/DeveloperActions.h"
-#include "menu/HomeShortcuts.h"
 #include "menu/LifeManager.h"
 #include "menu/MenuController.h"
 #include "menu/MenuDragController.h"
-#include "menu/MenuIdleHandler.h"
 #include "menu/MenuScaler.h"
 #include "menu/MenuScene.h"
 #include "menu/MultiScroller.h"
@@ -25,10 +22,9 @@ namespace game {
 
 void RegisterMenuTypes() {
     engine::RegisterTypes<AppUpgradeManager, BottomBarButton, BottomBarController, CloudSyncApplier, CloudSyncApplierPopup,
-                          CloudSyncApplierPopupOption, DeveloperActions, HomeShortcuts, LifeManager, MenuController,
-                          MenuDragController, MenuIdleHandler, MenuScaler, MenuScene, MultiScroller, PicturesAhead,
-                          SettingsButton, SettingsEnabler, StandInSupport, SupportController, SupportConversation,
-                          TopBarController, TopBarHandler, UIInteraction, UserIDDisplay>();
+                          CloudSyncApplierPopupOption, LifeManager, MenuController, MenuDragController, MenuScaler, MenuScene,
+                          MultiScroller, PicturesAhead, SettingsButton, SettingsEnabler, StandInSupport, SupportController,
+                          SupportConversation, TopBarController, TopBarHandler, UIInteraction, UserIDDisplay>();
 }
 
 } // namespace game

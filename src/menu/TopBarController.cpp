@@ -2,6 +2,7 @@
 
 #include "engine/core/RectTransform.h"
 #include "framework/GeneralHelpers.h"
+#include "match3/play/BoardManager.h"
 
 #include <utility>
 
@@ -112,6 +113,24 @@ void TopBarController::Restore(const State& state) {
 
 void TopBarHandler::Describe(engine::Describer<TopBarHandler>& type) {
     type.Base<Component>().Action("ShowTopBar", &TopBarHandler::ShowTopBar);
+}
+
+void TopBarHandler::WhenDestroyed() {
+    Listen(false);
+    ShowNoMovesLeft(false);
+}
+
+void TopBarHandler::Listen(bool on) {
+    const auto join = [on](auto& event, auto listener) { on ? event.Add(listener) : event.Remove(listener); };
+    join(BoardManager::OnLevelStart, engine::Bind<&TopBarHandler::ShowNoMovesLeft>(this, false));
+    join(BoardManager::OnOutOfMoves, engine::Bind<&TopBarHandler::ShowNoMovesLeft>(this, true));
+    join(BoardManager::OnExtraMovesAccepted, engine::Bind<&TopBarHandler::PlayGoesOn>(this));
+}
+
+// While moves are offered, the bar with the money covers the level's own counter.
+void TopBarHandler::ShowNoMovesLeft(bool show) {
+    if (TopBarController* const bar = TopBarController::Instance())
+        bar->ShowDummyMovesCounter(show);
 }
 
 void TopBarHandler::ShowTopBar(bool show) {

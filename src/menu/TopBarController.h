@@ -67,11 +67,19 @@ private:
     bool m_rightSideVisible = true;
 };
 
-// Lets scene data show and hide the whole bar.
+// A scene's hold on the bar: its data shows and hides the whole of it. While a level offers moves, the bar tells that none are
+// left.
 class TopBarHandler final : public engine::Component {
 public:
     static void Describe(engine::Describer<TopBarHandler>& type);
+    void WhenCreated() override { Listen(true); }
+    void WhenDestroyed() override;
     void ShowTopBar(bool show);
+
+private:
+    void Listen(bool on);
+    void ShowNoMovesLeft(bool show);
+    void PlayGoesOn(int /*moves*/, bool /*forAdvert*/) { ShowNoMovesLeft(false); }
 };
 
 } // namespace game

@@ -1,5 +1,6 @@
 #include "rewards/RewardsTypes.h"
 
+#include "rewards/HomeShortcuts.h"
 #include "rewards/RewardAnimationHelper.h"
 #include "rewards/challenges/ChallengesPanel.h"
 #include "rewards/daily/DailyRewardUI.h"
@@ -24,8 +25,8 @@ void RegisterRewardsTypes() {
                           DailyRewardsManager, DailyRewardsPopup, GachaAnimEvents, GachaAssetsManager, GachaBoxDisplay, GachaCard,
                           GachaController, GachaDisableFrontEnd, GachaDuplicateBanner, GachaFlow, GachaItemCurrency,
                           GachaItemOutfit, GachaOfflineManager, GachaPopup, GachaPopupContent, GachaSpinner,
-                          GachaSpinnerFloatyReward, GachaSpinnerPopup, RewardAnimationHelper, SpinnerOddsPopup, SpinnerOddsRow,
-                          SpinnerSegment>();
+                          GachaSpinnerFloatyReward, GachaSpinnerPopup, HomeShortcuts, RewardAnimationHelper, SpinnerOddsPopup,
+                          SpinnerOddsRow, SpinnerSegment>();
 }
 
 } // namespace game

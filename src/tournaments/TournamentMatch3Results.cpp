@@ -11,7 +11,6 @@
 #include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/LevelOffers.h"
-#include "match3/play/Match3AnalyticMonitor.h"
 #include "match3/view/FlyerManager.h"
 #include "match3/view/Match3ScoreBarRenderer.h"
 #include "match3/view/ObjectiveRenderer.h"
@@ -100,8 +99,6 @@ void TournamentMatch3Results::CancelledMovePurchase() {
 // ---- The score goes, the dancers stay
 
 void TournamentMatch3Results::FinishMatch() {
-    if (auto* const reports = engine::FindComponentOfType<Match3AnalyticMonitor>())
-        reports->SendEndAnalytic(true, true);
     OnFinishedTournament.Raise();
     GeneralHelpers::Enable(m_backKey.Get(), false);
     const TournamentObjectiveSetRenderer& objectives = *m_level.objectives;

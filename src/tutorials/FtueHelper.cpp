@@ -1,5 +1,6 @@
 #include "tutorials/FtueHelper.h"
 
+#include "dance/Match3Monitor.h"
 #include "diary/DiaryRewardUtils.h"
 #include "engine/display/Material.h"
 #include "engine/display/Screen.h"
@@ -7,7 +8,6 @@
 #include "match3/play/BoardManager.h"
 #include "match3/play/BoardView.h"
 #include "match3/rules/MatchHint.h"
-#include "match3/view/Match3Monitor.h"
 #include "menu/MenuController.h"
 #include "tutorials/AdaptiveContentMessenger.h"
 #include "tutorials/FtueManager.h"

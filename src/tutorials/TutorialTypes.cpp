@@ -8,12 +8,13 @@
 #include "tutorials/FtueScoringInterface.h"
 #include "tutorials/GameAdaptiveContent.h"
 #include "tutorials/MenuAdaptiveContent.h"
+#include "tutorials/MenuIdleHandler.h"
 
 namespace game {
 
 void RegisterTutorialTypes() {
     engine::RegisterTypes<AdaptiveContentMessenger, FtueHelper, FtueManager, FtuePointer, FtueSceneController,
-                          FtueScoringInterface, FtueAdaptiveContent, GameAdaptiveContent, MenuAdaptiveContent>();
+                          FtueScoringInterface, FtueAdaptiveContent, GameAdaptiveContent, MenuAdaptiveContent, MenuIdleHandler>();
     engine::RegisterTable<FtueTutorialsData>();
     engine::RegisterTable<FtueDressPopupData>();
 }

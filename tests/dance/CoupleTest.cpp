@@ -1,6 +1,7 @@
 #include "dance/AnimControlMain.h"
 #include "dance/DanceBucket.h"
 #include "dance/DanceTypes.h"
+#include "dance/Match3Monitor.h"
 #include "diary/DiaryTypes.h"
 #include "engine/EngineTypes.h"
 #include "engine/animation/Animator.h"
@@ -11,6 +12,7 @@
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/FashionTypes.h"
 #include "match3/levels/LevelTypes.h"
+#include "match3/play/BoardManager.h"
 #include "match3/play/PlayTypes.h"
 #include "match3/view/ViewTypes.h"
 #include "menu/MenuTypes.h"
@@ -241,6 +243,31 @@ TEST_F(Dance, GivesACoupleOnItsWayRoomAndThePartnerHisCostume) {
     sequence->SkipSequence();
     RunSeconds(2);
     EXPECT_FALSE(wearsIt());
+}
+
+TEST_F(Couple, BoughtMovesBringTheBoardBack) {
+    test::LoadSceneText(R"([{"name": "Game", "Match3Monitor": {"m_boardTransform": "Board"},
+        "children": [{"name": "Board", "rect": {"size": [100, 100], "position": [0, 40]}}]}])");
+    const auto& monitor = *engine::FindComponentOfType<game::Match3Monitor>();
+    const engine::RectTransform& board = *engine::FindObjectByName("Board")->FindRect();
+    game::BoardManager::OnLevelEnd.Raise(true);
+    game::InstantMessageSystem::SendMessage("BOARD_LERPOUT");
+    RunSeconds(1.1);
+    EXPECT_EQ(board.GetAnchoredPosition(), engine::Vector2(0, -100));
+    EXPECT_FALSE(monitor.ObjectivePanelAnimationCompleted());
+    game::BoardManager::OnExtraMovesAccepted.Raise(5, false);
+    RunSeconds(1.1);
+    EXPECT_EQ(board.GetAnchoredPosition(), engine::Vector2(0, 40));
+    EXPECT_EQ(monitor.GetLerpState(), game::Match3Monitor::LerpState::Match3);
+    EXPECT_TRUE(monitor.ObjectivePanelAnimationCompleted());
+    for (const bool inTournament : {false, true}) {
+        game::BoardManager::OnExtraMovesShown.Raise(inTournament);
+        RunSeconds(1.1);
+        EXPECT_EQ(board.GetAnchoredPosition(), engine::Vector2(0, inTournament ? -100 : 40));
+    }
+    game::BoardManager::OnExtraMovesAccepted.Raise(5, false);
+    RunSeconds(1.1);
+    EXPECT_EQ(board.GetAnchoredPosition(), engine::Vector2(0, 40));
 }
 
 } // namespace

@@ -8,7 +8,6 @@
 #include "match3/view/FloatyScorePool.h"
 #include "match3/view/FlyerManager.h"
 #include "match3/view/Match3Audio.h"
-#include "match3/view/Match3Monitor.h"
 #include "match3/view/Match3ScoreBarRenderer.h"
 #include "match3/view/ObjectivePanel.h"
 #include "match3/view/ObjectivePanelAnimation.h"
@@ -23,7 +22,7 @@ namespace game {
 void RegisterMatch3ViewTypes() {
     engine::RegisterTable<BoardShakeData>();
     engine::RegisterTypes<BoardRectTransformInput, BoardRenderer, BoardScenery, BoardShake, EdgingPanel, FloatyScoreLabel,
-                          FloatyScorePool, FlyerManager, Match3Audio, Match3Monitor, Match3ScoreBarRenderer, ObjectivePanel,
+                          FloatyScorePool, FlyerManager, Match3Audio, Match3ScoreBarRenderer, ObjectivePanel,
                           ObjectivePanelAnimation, ObjectiveRenderer, ObjectivesHud, ParticleEffect, ParticleEffectManager,
                           StageCamera, StarObjectiveRenderer, StencilRenderer, TileRenderer>();
 }

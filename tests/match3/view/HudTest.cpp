@@ -1,12 +1,9 @@
 #include "ViewTest.h"
 #include "engine/canvas/Slider.h"
 #include "engine/text/Text.h"
-#include "framework/InstantMessageSystem.h"
-#include "match3/play/BoardManager.h"
 #include "match3/rules/ObjectiveType.h"
 #include "match3/view/BoardShake.h"
 #include "match3/view/FlyerManager.h"
-#include "match3/view/Match3Monitor.h"
 #include "match3/view/Match3ScoreBarRenderer.h"
 #include "match3/view/ObjectiveRenderer.h"
 #include "support/SceneText.h"
@@ -105,30 +102,6 @@ TEST_F(Hud, OnlyScoringBombsShakeTheBoardAndItComesBackToRest) {
     EXPECT_GT(getFarthest(30), 1);
     RunSeconds(1);
     EXPECT_EQ(getFarthest(30), 0);
-}
-
-TEST_F(Hud, BoughtMovesBringTheBoardBack) {
-    auto& monitor = Load<game::Match3Monitor>(R"([{"name": "Game", "Match3Monitor": {"m_boardTransform": "Board"},
-        "children": [{"name": "Board", "rect": {"size": [100, 100], "position": [0, 40]}}]}])");
-    const engine::RectTransform& board = *engine::FindObjectByName("Board")->FindRect();
-    game::BoardManager::OnLevelEnd.Raise(true);
-    game::InstantMessageSystem::SendMessage("BOARD_LERPOUT");
-    RunSeconds(1.1);
-    EXPECT_EQ(board.GetAnchoredPosition(), Vector2(0, -100));
-    EXPECT_FALSE(monitor.ObjectivePanelAnimationCompleted());
-    game::BoardManager::OnExtraMovesAccepted.Raise(5, false);
-    RunSeconds(1.1);
-    EXPECT_EQ(board.GetAnchoredPosition(), Vector2(0, 40));
-    EXPECT_EQ(monitor.GetLerpState(), game::Match3Monitor::LerpState::Match3);
-    EXPECT_TRUE(monitor.ObjectivePanelAnimationCompleted());
-    for (const bool inTournament : {false, true}) {
-        game::BoardManager::OnExtraMovesShown.Raise(inTournament);
-        RunSeconds(1.1);
-        EXPECT_EQ(board.GetAnchoredPosition(), Vector2(0, inTournament ? -100 : 40));
-    }
-    game::BoardManager::OnExtraMovesAccepted.Raise(5, false);
-    RunSeconds(1.1);
-    EXPECT_EQ(board.GetAnchoredPosition(), Vector2(0, 40));
 }
 
 struct Flight {

@@ -20,8 +20,6 @@ public:
     void WhenStarted() override;
     void WhenDestroyed() override;
 
-    // For modes that end in their own way: cups.
-    void SendEndAnalytic(bool success, bool detailed);
     // "Campaign", "Replay" or "Tournament".
     static std::string GameModeFromTransactionEnvironment(TransactionEnvironment environment);
 
@@ -46,6 +44,7 @@ private:
     void Listen(bool listens);
     void LevelStart();
     void LevelEnd();
+    void SendEndAnalytic(bool success);
     void LevelResult(const ObjectiveScoringResults& results, bool success);
     void NoMovesShuffle() { ++m_counters.m_noMovesShuffles; }
     void ExtraMovesAccepted(int moves, bool /*forAdvert*/) { m_counters.m_extraMovesBought += moves; }

@@ -1,4 +1,4 @@
-#include "menu/MenuIdleHandler.h"
+#include "tutorials/MenuIdleHandler.h"
 
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"

@@ -1,4 +1,4 @@
-#include "match3/view/Match3Monitor.h"
+#include "dance/Match3Monitor.h"
 
 #include "dance/AnimControlMain.h"
 #include "engine/animation/Animator.h"
@@ -11,21 +11,12 @@
 #include "match3/play/SuperQuibTime.h"
 #include "match3/view/ObjectivePanelAnimation.h"
 #include "match3/view/StageCamera.h"
-#include "menu/TopBarController.h"
 
 #include <algorithm>
 
 namespace game {
 
 using engine::Bind;
-
-namespace {
-// While moves are offered, the bar with the money covers the level's own counter.
-void ShowNoMovesLeft(bool show) {
-    if (TopBarController* const bar = TopBarController::Instance())
-        bar->ShowDummyMovesCounter(show);
-}
-} // namespace
 
 void Match3Monitor::Describe(engine::Describer<Match3Monitor>& type) {
     type.Base<Component>()
@@ -45,7 +36,6 @@ void Match3Monitor::WhenCreated() {
 
 void Match3Monitor::WhenDestroyed() {
     Listen(false);
-    ShowNoMovesLeft(false);
 }
 
 void Match3Monitor::Listen(bool on) {
@@ -80,7 +70,6 @@ bool Match3Monitor::SceneStarts() {
 void Match3Monitor::LevelStarts() {
     m_detonateBombsHandler = nullptr;
     m_isCelebrating = false;
-    ShowNoMovesLeft(false);
     if (m_animScript) {
         m_animScript->OnLevelStart();
         m_animScript->SetCharactersToMatch3();
@@ -98,7 +87,6 @@ void Match3Monitor::LevelEnds(bool won) {
 
 // The dancers wait for what the player decides.
 void Match3Monitor::MovesRunOut() {
-    ShowNoMovesLeft(true);
     if (m_animScript)
         m_animScript->RequestFiveMoreMovesAnim();
 }
@@ -112,7 +100,6 @@ void Match3Monitor::OfferIsShown(bool inTournament) {
 // After a win the board has made room for the results.
 void Match3Monitor::PlayGoesOn(int /*moves*/, bool /*forAdvert*/) {
     m_openingCompleted = true;
-    ShowNoMovesLeft(false);
     if (m_animScript)
         m_animScript->EndFiveMoreMovesAnim();
     SlideInToPlay();

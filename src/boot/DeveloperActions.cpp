@@ -1,4 +1,4 @@
-#include "menu/DeveloperActions.h"
+#include "boot/DeveloperActions.h"
 
 #include "dance/AnimControlMain.h"
 #include "dance/DanceBucketManager.h"

@@ -1,4 +1,4 @@
-#include "menu/HomeShortcuts.h"
+#include "rewards/HomeShortcuts.h"
 
 #include "framework/GeneralHelpers.h"
 #include "menu/MenuController.h"

@@ -1,4 +1,4 @@
-#include "match3/play/Match3AnalyticMonitor.h"
+#include "boot/Match3AnalyticMonitor.h"
 
 #include "dance/AnimControlMain.h"
 #include "dance/DanceBucket.h"
@@ -14,6 +14,7 @@
 #include "player/PlayerProfile.h"
 #include "services/AnalyticsManager.h"
 #include "services/InstallAttribution.h"
+#include "tournaments/TournamentMatch3Results.h"
 #include "tournaments/level/TournamentObjectiveSetRenderer.h"
 #include "tournaments/level/TournamentScoringInterface.h"
 #include "tutorials/FtueScoringInterface.h"
@@ -85,6 +86,7 @@ void Monitor::Listen(bool listens) {
     set(Board::OnSpawn, Bind<&Monitor::Spawned>(this));
     set(ObjectiveScoringInterface::OnObjectiveScoringResults, Bind<&Monitor::LevelResult>(this));
     set(FtueScoringInterface::OnFtueObjectiveScoringResults, Bind<&Monitor::LevelResult>(this));
+    set(TournamentMatch3Results::OnFinishedTournament, Bind<&Monitor::SendEndAnalytic>(this, true));
     const auto setMessage = [listens](std::string_view key, const InstantMessageSystem::InstantMessageListener& listener) {
         listens ? InstantMessageSystem::AddListener(key, listener) : InstantMessageSystem::RemoveListener(key, listener);
     };
@@ -127,17 +129,16 @@ void Monitor::LevelEnd() {
 
 void Monitor::LevelResult(const ObjectiveScoringResults& results, bool success) {
     m_counters.m_results = results;
-    SendEndAnalytic(success, true);
+    SendEndAnalytic(success);
     if (success && PlayerManager::CurrentProfile())
         InstallAttribution::SendEvent("Match3Exit", fmt::format("{}-{}", m_chapterID, m_boardIndexWithinChapter));
 }
 
-void Monitor::SendEndAnalytic(bool success, bool detailed) {
+void Monitor::SendEndAnalytic(bool success) {
     AnalyticEvent event("match3Exit");
     AddCommon(event);
     AddEnd(event, success);
-    if (detailed)
-        AddDetails(event);
+    AddDetails(event);
     AnalyticsManager::SendEvent(event);
 }
 
