@@ -7,7 +7,7 @@
 #include "services/AnalyticsManager.h"
 #include "services/AppVersionInfo.h"
 #include "services/TermsAndConditions.h"
-#include "tournaments/friends/FacebookManager.h"
+#include "services/friends/FacebookManager.h"
 #include "tutorials/FtueManager.h"
 
 #include <algorithm>

@@ -2,8 +2,8 @@
 
 #include "match3/play/MoveOfferServices.h"
 #include "match3/rules/BoardProperties.h"
-#include "menu/LifePopups.h"
 #include "services/AdvertManager.h"
+#include "shop/LifePopups.h"
 #include "shop/ShopManager.h"
 #include "shop/StandInStore.h"
 #include "shop/TournamentEntryOffer.h"

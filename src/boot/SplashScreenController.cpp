@@ -8,7 +8,7 @@
 #include "services/BootMetrics.h"
 #include "services/SceneController.h"
 #include "services/TermsAndConditions.h"
-#include "tournaments/friends/FacebookManager.h"
+#include "services/friends/FacebookManager.h"
 
 namespace game {
 

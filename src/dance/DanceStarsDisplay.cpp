@@ -7,7 +7,7 @@
 #include "engine/text/Text.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/ParseEnum.h"
-#include "match3/play/StarLevelResults.h"
+#include "match3/play/StarLevels.h"
 #include "match3/rules/Match3Settings.h"
 #include "menu/BottomBarController.h"
 #include "menu/MenuController.h"

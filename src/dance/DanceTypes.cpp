@@ -2,7 +2,6 @@
 
 #include "dance/AnimControlDanceSequence.h"
 #include "dance/AnimControlMain.h"
-#include "dance/BucketUseReminder.h"
 #include "dance/BucketUsedBanner.h"
 #include "dance/ClockHandController.h"
 #include "dance/DanceAnimContainer.h"
@@ -28,14 +27,13 @@ namespace game {
 void RegisterDanceTypes() {
     engine::RegisterTable<RankSettings>();
     engine::RegisterContent<SceneryUpgradeAnimSettings, "sceneryMotions">();
-    engine::RegisterTypes<AnimTalkBehaviour, DanceEnterIdleBehaviour, DancerAnimEventListener, MetaEnterIdleBehaviour,
-                          ClockHandController, EnvironmentEffect, EnvironmentEffectSpawner, MaterialTimeController, PlaceWeather,
-                          WeatherEffects, AnimControlDanceSequence, AnimControlMain, BucketUsedBanner, BucketUseReminder,
-                          Choreography, DanceAnimContainer, DanceBucketManager, DanceBucketRenderer, DanceBucketUnlock,
-                          DanceProgressDisplay, DanceProgressManager, DanceRankExclaim, DanceStarsDisplay, DanceUnlocksDisplay,
-                          DanceStyleAnimationParameters, Match3Monitor, PlayGameAudio, SceneryDisableFrontEnd,
-                          SceneryUpgradeChoiceButton, SceneryUpgradeManager, SceneryUpgradePopup, SeasonManager,
-                          UpgradableScenerySet>();
+    engine::RegisterTypes<
+        AnimTalkBehaviour, DanceEnterIdleBehaviour, DancerAnimEventListener, MetaEnterIdleBehaviour, ClockHandController,
+        EnvironmentEffect, EnvironmentEffectSpawner, MaterialTimeController, PlaceWeather, WeatherEffects,
+        AnimControlDanceSequence, AnimControlMain, BucketUsedBanner, Choreography, DanceAnimContainer, DanceBucketManager,
+        DanceBucketRenderer, DanceBucketUnlock, DanceProgressDisplay, DanceProgressManager, DanceRankExclaim, DanceStarsDisplay,
+        DanceUnlocksDisplay, DanceStyleAnimationParameters, Match3Monitor, PlayGameAudio, SceneryDisableFrontEnd,
+        SceneryUpgradeChoiceButton, SceneryUpgradeManager, SceneryUpgradePopup, SeasonManager, UpgradableScenerySet>();
 }
 
 } // namespace game

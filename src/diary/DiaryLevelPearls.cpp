@@ -12,8 +12,8 @@
 #include "match3/levels/RecipePool.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "tournaments/friends/FacebookManager.h"
-#include "tournaments/friends/FriendManager.h"
+#include "services/friends/FacebookManager.h"
+#include "services/friends/FriendManager.h"
 
 #include <algorithm>
 

@@ -9,7 +9,7 @@
 #include "framework/ParseEnum.h"
 #include "menu/BottomBarController.h"
 #include "menu/MenuController.h"
-#include "rewards/RewardAnimationHelper.h"
+#include "menu/RewardAnimationHelper.h"
 #include "services/AudioHandler.h"
 #include "ui/I2Tags.h"
 

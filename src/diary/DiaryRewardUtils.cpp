@@ -23,9 +23,9 @@
 #include "match3/rules/Match3Settings.h"
 #include "menu/BottomBarController.h"
 #include "menu/MenuController.h"
+#include "menu/RewardAnimationHelper.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "rewards/RewardAnimationHelper.h"
 #include "ui/PopupManager.h"
 
 #include <algorithm>

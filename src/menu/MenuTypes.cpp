@@ -11,6 +11,7 @@
 #include "menu/MenuScene.h"
 #include "menu/MultiScroller.h"
 #include "menu/PicturesAhead.h"
+#include "menu/RewardAnimationHelper.h"
 #include "menu/SettingsButton.h"
 #include "menu/StandInSupport.h"
 #include "menu/SupportController.h"
@@ -23,8 +24,9 @@ namespace game {
 void RegisterMenuTypes() {
     engine::RegisterTypes<AppUpgradeManager, BottomBarButton, BottomBarController, CloudSyncApplier, CloudSyncApplierPopup,
                           CloudSyncApplierPopupOption, LifeManager, MenuController, MenuDragController, MenuScaler, MenuScene,
-                          MultiScroller, PicturesAhead, SettingsButton, SettingsEnabler, StandInSupport, SupportController,
-                          SupportConversation, TopBarController, TopBarHandler, UIInteraction, UserIDDisplay>();
+                          MultiScroller, PicturesAhead, RewardAnimationHelper, SettingsButton, SettingsEnabler, StandInSupport,
+                          SupportController, SupportConversation, TopBarController, TopBarHandler, UIInteraction,
+                          UserIDDisplay>();
 }
 
 } // namespace game

@@ -1,12 +1,11 @@
 #include "rewards/RewardsTypes.h"
 
 #include "rewards/HomeShortcuts.h"
-#include "rewards/RewardAnimationHelper.h"
+#include "rewards/StarLevelResults.h"
 #include "rewards/challenges/ChallengesPanel.h"
 #include "rewards/daily/DailyRewardUI.h"
 #include "rewards/daily/DailyRewardsManager.h"
 #include "rewards/daily/DailyRewardsPopup.h"
-#include "rewards/gacha/GachaAssetsManager.h"
 #include "rewards/gacha/GachaBoxDisplay.h"
 #include "rewards/gacha/GachaController.h"
 #include "rewards/gacha/GachaFlow.h"
@@ -22,11 +21,10 @@ namespace game {
 
 void RegisterRewardsTypes() {
     engine::RegisterTypes<ChallengeDisplay, ChallengesExclaim, ChallengesManager, ChallengesPanel, DailyRewardUI,
-                          DailyRewardsManager, DailyRewardsPopup, GachaAnimEvents, GachaAssetsManager, GachaBoxDisplay, GachaCard,
-                          GachaController, GachaDisableFrontEnd, GachaDuplicateBanner, GachaFlow, GachaItemCurrency,
-                          GachaItemOutfit, GachaOfflineManager, GachaPopup, GachaPopupContent, GachaSpinner,
-                          GachaSpinnerFloatyReward, GachaSpinnerPopup, HomeShortcuts, RewardAnimationHelper, SpinnerOddsPopup,
-                          SpinnerOddsRow, SpinnerSegment>();
+                          DailyRewardsManager, DailyRewardsPopup, GachaAnimEvents, GachaBoxDisplay, GachaCard, GachaController,
+                          GachaDisableFrontEnd, GachaDuplicateBanner, GachaFlow, GachaItemCurrency, GachaItemOutfit,
+                          GachaOfflineManager, GachaPopup, GachaPopupContent, GachaSpinner, GachaSpinnerFloatyReward,
+                          GachaSpinnerPopup, HomeShortcuts, SpinnerOddsPopup, SpinnerOddsRow, SpinnerSegment, StarLevelResults>();
 }
 
 } // namespace game

@@ -16,15 +16,20 @@
 #include "services/StandInAttribution.h"
 #include "services/StandInEngagement.h"
 #include "services/content/GameUpdaterBoot.h"
+#include "services/friends/FacebookManager.h"
+#include "services/friends/FriendManager.h"
+#include "services/friends/StandInSocialPlatform.h"
 
 namespace game {
 
 void RegisterServiceTypes() {
     engine::RegisterContent<SoundList, "sound">();
+    engine::RegisterTable<StandInAccounts>();
     engine::RegisterTypes<AdjustQualitySettings, AdvertCard, AdvertManager, AnalyticsManager, AssetBundleManager, AudioBundle,
-                          AudioHandler, EngagementAnalyticsManager, GameUpdater, GameUpdaterBoot, InstallAttribution, LoadScene,
-                          MediationAdverts, NotificationManager, PlayGeneralAudio, PlexaAdverts, QualityHelper, SceneController,
-                          SceneTransitionFade, StandInAdverts, StandInAttribution, StandInEngagement>();
+                          AudioHandler, EngagementAnalyticsManager, FacebookManager, FriendManager, GameUpdater, GameUpdaterBoot,
+                          InGameFacebookManager, InstallAttribution, LoadScene, MediationAdverts, NotificationManager,
+                          PlayGeneralAudio, PlexaAdverts, QualityHelper, SceneController, SceneTransitionFade, StandInAdverts,
+                          StandInAttribution, StandInEngagement>();
 }
 
 } // namespace game

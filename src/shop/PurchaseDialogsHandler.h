@@ -1,7 +1,7 @@
 // The popups of purchases: what is sold, what it costs, and where the missing coins come from.
 #pragma once
 #include "engine/core/Component.h"
-#include "shop/ActionPurchase.h"
+#include "services/ActionPurchase.h"
 #include "shop/Purchaseable.h"
 #include "ui/SimplePopupCreator.h"
 

@@ -4,7 +4,7 @@
 #include "engine/data/Template.h"
 #include "framework/Singleton.h"
 #include "player/Transaction.h"
-#include "shop/ActionPurchase.h"
+#include "services/ActionPurchase.h"
 #include "shop/CurrencyNotifier.h"
 #include "shop/PurchaseFlow.h"
 #include "shop/ShopOfferSource.h"

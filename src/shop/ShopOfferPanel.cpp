@@ -9,13 +9,13 @@
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "rewards/gacha/GachaAssetsManager.h"
 #include "rewards/wheel/GachaSpinner.h"
 #include "services/AudioHandler.h"
 #include "shop/IAPCatalogue.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopOfferPanelCore.h"
 #include "shop/ShopOfferUtils.h"
+#include "ui/GachaAssetsManager.h"
 #include "ui/I2Tags.h"
 #include "ui/SimplePopupCreator.h"
 
@@ -352,8 +352,9 @@ void ShopOfferPanel::WatchWhetherSeen() {
 bool ShopOfferPanel::IsOnScreen() const {
     const engine::Vector2 size = engine::Screen::GetSize();
     const engine::Rect screen{0, 0, size.x, size.y};
-    return std::ranges::all_of(GetRect().GetWorldCorners(),
-                               [&](const engine::Vector3& corner) { return screen.Contains({corner.x, corner.y}); });
+    return std::ranges::all_of(GetRect().GetWorldCorners(), [&](const engine::Vector3& corner) {
+        return screen.Contains({corner.x, corner.y});
+    });
 }
 
 void ShopOfferPanel::OnClickPurchase() {

@@ -9,9 +9,6 @@
 #include "tournaments/TournamentUIManager.h"
 #include "tournaments/friends/FacebookBotsManager.h"
 #include "tournaments/friends/FacebookLeaderboard.h"
-#include "tournaments/friends/FacebookManager.h"
-#include "tournaments/friends/FriendManager.h"
-#include "tournaments/friends/StandInSocialPlatform.h"
 #include "tournaments/leaderboards/TournamentLeaderboard.h"
 #include "tournaments/level/TournamentObjectivePanel.h"
 #include "tournaments/level/TournamentObjectiveSetRenderer.h"
@@ -20,12 +17,11 @@
 namespace game {
 
 void RegisterTournamentTypes() {
-    engine::RegisterTypes<FacebookBotsManager, FacebookLeaderboard, FacebookManager, FriendManager, InGameFacebookManager,
-                          LeaderboardPlayer, TournamentDanceDisplay, TournamentInfoPopup, TournamentLeaderboard,
-                          TournamentMatch3Results, TournamentObjectivePanel, TournamentObjectiveSetRenderer, TournamentPlayer,
-                          TournamentScoringInterface, TournamentScreen, TournamentTicketsManager, TournamentUIManager>();
+    engine::RegisterTypes<FacebookBotsManager, FacebookLeaderboard, LeaderboardPlayer, TournamentDanceDisplay,
+                          TournamentInfoPopup, TournamentLeaderboard, TournamentMatch3Results, TournamentObjectivePanel,
+                          TournamentObjectiveSetRenderer, TournamentPlayer, TournamentScoringInterface, TournamentScreen,
+                          TournamentTicketsManager, TournamentUIManager>();
     engine::RegisterTable<FakePlayersFacebookLeaderboardSetup>();
-    engine::RegisterTable<StandInAccounts>();
 }
 
 } // namespace game

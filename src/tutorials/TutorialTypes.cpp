@@ -2,6 +2,7 @@
 
 #include "engine/data/Content.h"
 #include "tutorials/AdaptiveContentMessenger.h"
+#include "tutorials/BucketUseReminder.h"
 #include "tutorials/FtueHelper.h"
 #include "tutorials/FtueManager.h"
 #include "tutorials/FtuePointer.h"
@@ -13,7 +14,7 @@
 namespace game {
 
 void RegisterTutorialTypes() {
-    engine::RegisterTypes<AdaptiveContentMessenger, FtueHelper, FtueManager, FtuePointer, FtueSceneController,
+    engine::RegisterTypes<AdaptiveContentMessenger, BucketUseReminder, FtueHelper, FtueManager, FtuePointer, FtueSceneController,
                           FtueScoringInterface, FtueAdaptiveContent, GameAdaptiveContent, MenuAdaptiveContent, MenuIdleHandler>();
     engine::RegisterTable<FtueTutorialsData>();
     engine::RegisterTable<FtueDressPopupData>();

@@ -16,6 +16,7 @@
 #include "ui/DevWindows.h"
 #include "ui/DimmerZoomIn.h"
 #include "ui/FontManager.h"
+#include "ui/GachaAssetsManager.h"
 #include "ui/GeneralInputBlocker.h"
 #include "ui/GenericTab.h"
 #include "ui/HardwareBackButton.h"
@@ -51,12 +52,12 @@ void RegisterUiTypes() {
     engine::RegisterTypes<AndroidPermissionsChecker, BrixoTeletype, BrixoTeletypeFancy, BumpToRefresh, ButtonSound,
                           CameraAspectRatio, CameraStopper, CameraViewAdjust, CanvasGroupFader, CanvasScaleFromCamera,
                           CreateSimplePopup, CurrencyDisplay, DevOptionsInputBlocker, DevTools, Dimmer, DimmerZoomIn, FontManager,
-                          FontResponder, GeneralInputBlocker, GenericTab, GenericTabManager, HardwareBackButton,
-                          HardwareBackButtonManager, I2Tags, I2TagsFancy, IdleFader, InventoryText, LabelWarpText, LanguageButton,
-                          LifecycleEvents, LoadingScreenInfo, NameEntryPopup, OpenHyperlinks, OpenURLHelper, Popup, PopupManager,
-                          ProgressNotice, QualitySettingButtons, RawImageRaycastForwarder, RenderTextureController, SimplePopup,
-                          SkinnedMeshCollider, SmartHideableSimple, StickyScrollbarEntries, TextWithTimer, ToggleMute,
-                          UIButtonNoInternet, UIParticleAttraction, UIVisibilityEvent>();
+                          FontResponder, GachaAssetsManager, GeneralInputBlocker, GenericTab, GenericTabManager,
+                          HardwareBackButton, HardwareBackButtonManager, I2Tags, I2TagsFancy, IdleFader, InventoryText,
+                          LabelWarpText, LanguageButton, LifecycleEvents, LoadingScreenInfo, NameEntryPopup, OpenHyperlinks,
+                          OpenURLHelper, Popup, PopupManager, ProgressNotice, QualitySettingButtons, RawImageRaycastForwarder,
+                          RenderTextureController, SimplePopup, SkinnedMeshCollider, SmartHideableSimple, StickyScrollbarEntries,
+                          TextWithTimer, ToggleMute, UIButtonNoInternet, UIParticleAttraction, UIVisibilityEvent>();
     engine::RegisterTypes<DebugOutputWindow, DevSafeArea, UIDebugger>();
     engine::RegisterTypes<DeviceScreenHandler, SafeAreaScaler, TransformWidthLimiter, UIDeviceHandler, UIScaler,
                           UIScaleToParent>();

@@ -1,7 +1,7 @@
 #include "RewardsTest.h"
-#include "rewards/gacha/GachaAssetsManager.h"
 #include "rewards/gacha/GachaController.h"
 #include "rewards/gacha/GachaOfflineManager.h"
+#include "ui/GachaAssetsManager.h"
 
 namespace game {
 

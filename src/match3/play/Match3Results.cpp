@@ -11,7 +11,7 @@
 #include "match3/play/BoardManager.h"
 #include "match3/play/LevelStory.h"
 #include "match3/play/Match3ObjectiveSet.h"
-#include "match3/play/StarLevelResults.h"
+#include "match3/play/StarLevels.h"
 #include "match3/play/SuperQuibTime.h"
 #include "match3/rules/LevelServices.h"
 #include "player/PlayerManager.h"
@@ -80,7 +80,7 @@ void Match3Results::Describe(engine::Describer<Match3Results>& type) {
 void Match3Results::WhenDestroyed() {
     BreakOff();
     InstantMessageSystem::RemoveListener("MenuSceneStart", Bind<&Match3Results::OnMenuSceneStart>(this));
-    InstantMessageSystem::RemoveListener(StarLevelResults::STARLEVEL_END_MESSAGE, Bind<&Match3Results::OnStarLevelEnd>(this));
+    InstantMessageSystem::RemoveListener(StarLevels::STARLEVEL_END_MESSAGE, Bind<&Match3Results::OnStarLevelEnd>(this));
     InstantMessageSystem::RemoveListener(LevelStory::MATCH3_COIN_REWARD_COMPLETE, Bind<&Match3Results::OnRewardComplete>(this));
 }
 
@@ -286,9 +286,9 @@ engine::Routine Match3Results::RunRewards() {
         co_yield engine::EndOfFrame();
     m_waitingForLevelStars = false;
     if (m_newlyGainedStars > 0) {
-        InstantMessageSystem::AddListener(StarLevelResults::STARLEVEL_END_MESSAGE, Bind<&Match3Results::OnStarLevelEnd>(this));
-        const StarLevelResults::LevelInstantMessageParameters parameters(m_previousStarsTotal, m_newlyGainedStars);
-        m_waitingForLevelStars = InstantMessageSystem::SendMessage(StarLevelResults::STARLEVEL_START_MESSAGE, &parameters);
+        InstantMessageSystem::AddListener(StarLevels::STARLEVEL_END_MESSAGE, Bind<&Match3Results::OnStarLevelEnd>(this));
+        const StarLevels::LevelInstantMessageParameters parameters(m_previousStarsTotal, m_newlyGainedStars);
+        m_waitingForLevelStars = InstantMessageSystem::SendMessage(StarLevels::STARLEVEL_START_MESSAGE, &parameters);
     }
     const bool starLevelsFollow = m_waitingForLevelStars; // they complete the reward themselves
     ApplyTransaction();
@@ -305,7 +305,7 @@ bool Match3Results::OnRewardComplete() {
 }
 
 bool Match3Results::OnStarLevelEnd() {
-    InstantMessageSystem::RemoveListener(StarLevelResults::STARLEVEL_END_MESSAGE, Bind<&Match3Results::OnStarLevelEnd>(this));
+    InstantMessageSystem::RemoveListener(StarLevels::STARLEVEL_END_MESSAGE, Bind<&Match3Results::OnStarLevelEnd>(this));
     m_waitingForLevelStars = false;
     return true;
 }

@@ -3,7 +3,7 @@
 #include "engine/core/Asset.h"
 #include "engine/display/Sprite.h"
 #include "match3/rules/DressBoosterData.h"
-#include "shop/ActionPurchase.h"
+#include "services/ActionPurchase.h"
 
 #include <string>
 #include <string_view>

@@ -18,7 +18,6 @@
 #include "match3/play/ObjectiveScoringInterface.h"
 #include "match3/play/OffBoardBoosterInfo.h"
 #include "match3/play/OutOfMovesPopup.h"
-#include "match3/play/StarLevelResults.h"
 #include "match3/play/SuperQuibTime.h"
 
 namespace game {
@@ -29,8 +28,7 @@ void RegisterMatch3PlayTypes() {
                           CompletedObjectives, DoubleUmbrellaAnimCallback, DynamicDifficulty, ExtraMovesManager, LevelBuckets,
                           LevelIntro, LevelOffers, LevelSounds, Match3Bot, Match3MovesCounter, Match3ObjectiveSet, Match3Results,
                           Match3ResultsStars, NewBestText, ObjectFlyer, ObjectiveScoringInterface, OffBoardBoosterManager,
-                          OutOfMovesPopup, QuitMatch3, ResignedPlayer, RestartMatch3, ScoringInterface, StarLevelResults,
-                          SuperQuibTime>();
+                          OutOfMovesPopup, QuitMatch3, ResignedPlayer, RestartMatch3, ScoringInterface, SuperQuibTime>();
 }
 
 } // namespace game

@@ -9,8 +9,8 @@
 #include "framework/GeneralHelpers.h"
 #include "framework/NumberText.h"
 #include "framework/ParseEnum.h"
-#include "rewards/gacha/GachaAssetsManager.h"
 #include "services/AudioHandler.h"
+#include "ui/GachaAssetsManager.h"
 #include "ui/I2Tags.h"
 
 #include <algorithm>

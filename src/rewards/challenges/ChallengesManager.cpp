@@ -14,8 +14,8 @@
 #include "rewards/gacha/GachaController.h"
 #include "rewards/gacha/GachaOfflineManager.h"
 #include "services/AnalyticsManager.h"
+#include "services/friends/FacebookManager.h"
 #include "tournaments/TournamentUIManager.h"
-#include "tournaments/friends/FacebookManager.h"
 
 #include <algorithm>
 

@@ -8,9 +8,9 @@
 #include "framework/GeneralHelpers.h"
 #include "menu/BottomBarController.h"
 #include "menu/MenuScreenType.h"
+#include "menu/RewardAnimationHelper.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "rewards/RewardAnimationHelper.h"
 #include "services/AdvertManager.h"
 
 #include <algorithm>

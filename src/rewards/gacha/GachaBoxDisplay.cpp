@@ -1,7 +1,7 @@
 #include "rewards/gacha/GachaBoxDisplay.h"
 
 #include "engine/canvas/Image.h"
-#include "rewards/gacha/GachaAssetsManager.h"
+#include "ui/GachaAssetsManager.h"
 
 namespace game {
 

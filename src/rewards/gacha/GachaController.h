@@ -3,8 +3,8 @@
 #include "backend/CallResults.h"
 #include "framework/Singleton.h"
 #include "player/Transaction.h"
-#include "rewards/gacha/GachaAssetsManager.h"
 #include "rewards/gacha/GachaCard.h"
+#include "ui/GachaAssetsManager.h"
 
 #include <vector>
 

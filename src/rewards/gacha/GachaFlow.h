@@ -2,9 +2,9 @@
 #pragma once
 #include "engine/animation/AnimationCurve.h"
 #include "engine/data/Template.h"
-#include "rewards/gacha/GachaAssetsManager.h"
 #include "rewards/gacha/GachaCard.h"
 #include "rewards/gacha/RewardSprites.h"
+#include "ui/GachaAssetsManager.h"
 
 #include <map>
 #include <vector>

@@ -4,9 +4,9 @@
 #include "framework/JSONBundle.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "rewards/gacha/GachaAssetsManager.h"
 #include "rewards/gacha/GachaSim.h"
 #include "shop/ShopManager.h"
+#include "ui/GachaAssetsManager.h"
 
 #include <fmt/format.h>
 

@@ -1,9 +1,9 @@
 // What a prize box holds, before it is bought or won.
 #pragma once
 #include "engine/data/Template.h"
-#include "rewards/gacha/GachaAssetsManager.h"
 #include "rewards/gacha/GachaSummaryItem.h"
 #include "shop/ShopOfferInstance.h"
+#include "ui/GachaAssetsManager.h"
 #include "ui/Popup.h"
 
 #include <vector>

@@ -7,8 +7,8 @@
 #include "engine/text/Text.h"
 #include "framework/GeneralHelpers.h"
 #include "match3/play/OffBoardBoosterInfo.h"
-#include "rewards/gacha/GachaAssetsManager.h"
 #include "shop/ShopOfferInstance.h"
+#include "ui/GachaAssetsManager.h"
 
 #include <algorithm>
 #include <cmath>

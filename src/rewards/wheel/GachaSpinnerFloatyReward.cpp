@@ -2,7 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/text/Text.h"
-#include "rewards/RewardAnimationHelper.h"
+#include "menu/RewardAnimationHelper.h"
 
 namespace game {
 

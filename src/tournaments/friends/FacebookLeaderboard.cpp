@@ -11,9 +11,9 @@
 #include "match3/levels/BoardGenerator.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "services/friends/FacebookManager.h"
+#include "services/friends/FriendManager.h"
 #include "tournaments/friends/FacebookBotsManager.h"
-#include "tournaments/friends/FacebookManager.h"
-#include "tournaments/friends/FriendManager.h"
 
 #include <algorithm>
 

@@ -10,9 +10,9 @@
 #include "match3/rules/SeededRandom.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "rewards/gacha/GachaAssetsManager.h"
 #include "services/AudioHandler.h"
 #include "tournaments/friends/FacebookBotsManager.h"
+#include "ui/GachaAssetsManager.h"
 #include "ui/UIVisibilityEvent.h"
 
 #include <algorithm>

@@ -2,7 +2,7 @@
 #include "match3/levels/BoardGenerator.h"
 #include "match3/levels/BoardGeneratorData.h"
 #include "match3/play/Match3Bot.h"
-#include "match3/play/StarLevelResults.h"
+#include "match3/play/StarLevels.h"
 #include "match3/play/SuperQuibTime.h"
 #include "match3/rules/BoardProperties.h"
 

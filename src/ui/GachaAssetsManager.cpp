@@ -1,4 +1,4 @@
-#include "rewards/gacha/GachaAssetsManager.h"
+#include "ui/GachaAssetsManager.h"
 
 #include "framework/JSONBundle.h"
 #include "framework/ParseEnum.h"

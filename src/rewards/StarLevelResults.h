@@ -1,14 +1,11 @@
-// Star levels: each star that the player ever won is one. After a level that brought new ones they are counted up, and each
-// milestone on the way is rewarded.
+// After a level that brought new stars the star levels are counted up, and each milestone on the way is rewarded.
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/data/DesignerEvent.h"
-#include "framework/InstantMessageSystem.h"
-#include "match3/rules/Match3Settings.h"
+#include "match3/play/StarLevels.h"
 #include "player/Transaction.h"
 
 #include <string>
-#include <string_view>
 
 namespace engine {
 class Animator;
@@ -18,32 +15,12 @@ class Text;
 
 namespace game {
 
-// The way to the next milestone. Past the last one there is no span.
-struct StarLevelMilestones {
-    const StarLevelMilestone* milestone = nullptr;
-    int span = 0; // stars between the milestone before it and this one
-
-    static StarLevelMilestones GetMilestone(const std::vector<StarLevelMilestone>& milestones, int stars);
-};
-
 class StarLevelResults final : public engine::Component {
 public:
     static void Describe(engine::Describer<StarLevelResults>& type);
     void WhenStarted() override;
     void EachFixedStep() override;
     void WhenDestroyed() override;
-
-    static constexpr std::string_view STARLEVEL_START_MESSAGE = "STARLEVEL_START"; // with the parameters below
-    static constexpr std::string_view STARLEVEL_FILL_MESSAGE = "STARLEVEL_FILL";
-    static constexpr std::string_view STARLEVEL_INCREASE_MESSAGE = "STARLEVEL_INCREASE"; // once a star
-    static constexpr std::string_view STARLEVEL_END_MESSAGE = "STARLEVEL_END";
-
-    struct LevelInstantMessageParameters final : InstantMessageSystem::Parameters {
-        LevelInstantMessageParameters(int previousStarLevel, int noofNewStars) :
-            m_previousStarLevel(previousStarLevel), m_noofNewStars(noofNewStars) {}
-        int m_previousStarLevel;
-        int m_noofNewStars;
-    };
 
 private:
     void OnLevelStart();

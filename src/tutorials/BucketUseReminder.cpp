@@ -1,4 +1,4 @@
-#include "dance/BucketUseReminder.h"
+#include "tutorials/BucketUseReminder.h"
 
 #include "dance/DanceBucketManager.h"
 #include "dance/DanceBucketRenderer.h"

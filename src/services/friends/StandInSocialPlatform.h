@@ -2,7 +2,7 @@
 // content/data/StandInAccounts.json.
 #pragma once
 #include "engine/core/Describe.h"
-#include "tournaments/friends/SocialPlatform.h"
+#include "services/friends/SocialPlatform.h"
 
 namespace game {
 

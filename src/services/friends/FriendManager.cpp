@@ -1,10 +1,10 @@
-#include "tournaments/friends/FriendManager.h"
+#include "services/friends/FriendManager.h"
 
 #include "backend/BrixoOstrelManager.h"
 #include "framework/InstantMessageSystem.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "tournaments/friends/FacebookManager.h"
+#include "services/friends/FacebookManager.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "rewards/RewardAnimationHelper.h"
+#include "menu/RewardAnimationHelper.h"
 
 #include "engine/core/Clock.h"
 #include "engine/core/Transform.h"

@@ -1,4 +1,4 @@
-#include "tournaments/friends/StandInSocialPlatform.h"
+#include "services/friends/StandInSocialPlatform.h"
 
 #include "backend/OstrelSettings.h"
 #include "engine/core/Asset.h"

@@ -1,4 +1,4 @@
-#include "menu/LifePopups.h"
+#include "shop/LifePopups.h"
 
 #include "dance/DanceProgressManager.h"
 #include "match3/rules/Match3Settings.h"

@@ -1,4 +1,4 @@
-#include "match3/play/StarLevelResults.h"
+#include "rewards/StarLevelResults.h"
 
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Image.h"
@@ -47,18 +47,6 @@ Transaction MakeReward(const StarLevelMilestone& milestone) {
 
 } // namespace
 
-StarLevelMilestones StarLevelMilestones::GetMilestone(const std::vector<StarLevelMilestone>& milestones, int stars) {
-    if (milestones.empty())
-        return {};
-    int previousTotal = 0;
-    for (size_t i = 0; i + 1 < milestones.size(); ++i) {
-        if (milestones[i].m_totalStars > stars)
-            return {&milestones[i], milestones[i].m_totalStars - previousTotal};
-        previousTotal = milestones[i].m_totalStars;
-    }
-    return {&milestones.back(), 0};
-}
-
 void StarLevelResults::Describe(engine::Describer<StarLevelResults>& type) {
     type.Base<Component>()
         .Field<&StarLevelResults::m_levelText>("m_levelText")
@@ -79,16 +67,16 @@ void StarLevelResults::Describe(engine::Describer<StarLevelResults>& type) {
 
 void StarLevelResults::WhenStarted() {
     BoardManager::OnLevelStart.Add(Bind<&StarLevelResults::OnLevelStart>(this));
-    InstantMessageSystem::AddListener(STARLEVEL_START_MESSAGE, Bind<&StarLevelResults::OnStart>(this));
-    InstantMessageSystem::AddListener(STARLEVEL_FILL_MESSAGE, Bind<&StarLevelResults::OnFill>(this));
-    InstantMessageSystem::AddListener(STARLEVEL_INCREASE_MESSAGE, Bind<&StarLevelResults::OnIncrease>(this));
+    InstantMessageSystem::AddListener(StarLevels::STARLEVEL_START_MESSAGE, Bind<&StarLevelResults::OnStart>(this));
+    InstantMessageSystem::AddListener(StarLevels::STARLEVEL_FILL_MESSAGE, Bind<&StarLevelResults::OnFill>(this));
+    InstantMessageSystem::AddListener(StarLevels::STARLEVEL_INCREASE_MESSAGE, Bind<&StarLevelResults::OnIncrease>(this));
     m_reset.Raise();
 }
 void StarLevelResults::WhenDestroyed() {
     BoardManager::OnLevelStart.Remove(Bind<&StarLevelResults::OnLevelStart>(this));
-    InstantMessageSystem::RemoveListener(STARLEVEL_START_MESSAGE, Bind<&StarLevelResults::OnStart>(this));
-    InstantMessageSystem::RemoveListener(STARLEVEL_FILL_MESSAGE, Bind<&StarLevelResults::OnFill>(this));
-    InstantMessageSystem::RemoveListener(STARLEVEL_INCREASE_MESSAGE, Bind<&StarLevelResults::OnIncrease>(this));
+    InstantMessageSystem::RemoveListener(StarLevels::STARLEVEL_START_MESSAGE, Bind<&StarLevelResults::OnStart>(this));
+    InstantMessageSystem::RemoveListener(StarLevels::STARLEVEL_FILL_MESSAGE, Bind<&StarLevelResults::OnFill>(this));
+    InstantMessageSystem::RemoveListener(StarLevels::STARLEVEL_INCREASE_MESSAGE, Bind<&StarLevelResults::OnIncrease>(this));
 }
 
 void StarLevelResults::OnLevelStart() {
@@ -106,7 +94,7 @@ void StarLevelResults::OnLevelStart() {
 
 bool StarLevelResults::OnStart(const InstantMessageSystem::Parameters* parameters) {
     m_started = true;
-    const auto* const level = dynamic_cast<const LevelInstantMessageParameters*>(parameters);
+    const auto* const level = dynamic_cast<const StarLevels::LevelInstantMessageParameters*>(parameters);
     if (!level)
         return true;
     m_radialTotal = m_radialTarget = 0;
@@ -191,7 +179,7 @@ engine::Routine StarLevelResults::RunFinalSequence() {
         m_levelUpAnimator->SetTrigger(isMilestone ? "Milestone" : "LevelUp");
     std::string rewardId;
     co_yield engine::Seconds(m_pauseAfterStars);
-    InstantMessageSystem::SendMessage(STARLEVEL_END_MESSAGE);
+    InstantMessageSystem::SendMessage(StarLevels::STARLEVEL_END_MESSAGE);
     if (isMilestone) {
         Transaction reward = MakeReward(*m_milestone.milestone);
         if (!reward.items.empty())

@@ -3,7 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/display/Sprite.h"
 #include "framework/Singleton.h"
-#include "tournaments/friends/SocialPlatform.h"
+#include "services/friends/SocialPlatform.h"
 
 #include <memory>
 #include <optional>

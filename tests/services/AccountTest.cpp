@@ -1,7 +1,7 @@
 // The player's account at a network that answers as it likes.
 #include "services/AnalyticsManager.h"
+#include "services/friends/FacebookManager.h"
 #include "support/TestGame.h"
-#include "tournaments/friends/FacebookManager.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "tournaments/friends/FacebookManager.h"
+#include "services/friends/FacebookManager.h"
 
 #include "engine/core/Clock.h"
 #include "engine/data/Json.h"
