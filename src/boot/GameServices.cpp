@@ -6,6 +6,7 @@
 #include "boot/ShopServices.h"
 #include "dance/AnimControlMain.h"
 #include "dance/SeasonManager.h"
+#include "diary/DiaryFeatures.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryQuotePage.h"
@@ -16,18 +17,24 @@
 #include "fashion/CharacterCostumeSwapper.h"
 #include "match3/rules/Match3Settings.h"
 #include "menu/LifeManager.h"
+#include "menu/ScreenLocks.h"
 #include "player/DiaryServices.h"
 #include "player/InventoryServices.h"
+#include "rewards/challenges/ChallengesManager.h"
 #include "rewards/daily/DailyRewardsManager.h"
 #include "services/AnalyticsManager.h"
 #include "services/LoadingProgress.h"
 #include "services/SceneServices.h"
 #include "services/friends/StandInSocialPlatform.h"
+#include "shop/InGameRecommendationManager.h"
 #include "shop/ShopManager.h"
 #include "tournaments/TournamentUIManager.h"
+#include "tutorials/FtueHelper.h"
+#include "tutorials/FtueManager.h"
 #include "ui/I2Tags.h"
 #include "ui/LoadingScreenInfo.h"
 #include "ui/TextWithTimer.h"
+#include "ui/TutorialServices.h"
 
 namespace game {
 
@@ -110,6 +117,64 @@ class ForLoading final : public LoadingProgress {
     }
 };
 
+class ForTutorials final : public TutorialServices {
+    bool IsRunning() override { return FtueManager::IsRunning(); }
+    bool ShouldEnterFtueTournament() override {
+        const FtueManager* const tutorials = FtueManager::Instance();
+        return tutorials && tutorials->ShouldEnterFtueTournament();
+    }
+    bool TryStartFreeTournamentEntryFtue() override {
+        FtueManager* const tutorials = FtueManager::Instance();
+        return tutorials && tutorials->TryStartFreeTournamentEntryFtue();
+    }
+    bool PointAt(engine::RectTransform& place) override {
+        FtueHelper* const helper = FtueHelper::Instance();
+        if (!helper)
+            return false;
+        helper->ShowFingerOnRect(place, false);
+        helper->ShowCircleDimmer(place);
+        return true;
+    }
+    void StopPointing() override {
+        if (FtueHelper* const helper = FtueHelper::Instance())
+            helper->CleanUp(false);
+    }
+};
+
+class ForDiary final : public DiaryFeatures {
+    void TryShow(News news) override {
+        DailyRewardsManager* const calendar = DailyRewardsManager::Instance();
+        InGameRecommendationManager* const offers = InGameRecommendationManager::Instance();
+        TournamentUIManager* const cups = TournamentUIManager::Instance();
+        if (news == News::DailyReward && calendar)
+            calendar->TryShowDailyRewardsPopup();
+        else if (news == News::SeasonalReward && calendar)
+            calendar->TryShowSeasonalRewardsPopup();
+        else if (news == News::Offer && offers)
+            offers->TryShowAfterCampaignRecommendation();
+        else if (news == News::Cup && cups)
+            cups->MaybeTriggerTournamentPopup();
+    }
+    int GetNumberOfAllOwnedItems() override {
+        ChallengesManager* const challenges = ChallengesManager::Instance();
+        return challenges ? challenges->GetNumberOfAllOwnedItems() : 0;
+    }
+};
+
+class ForMenu final : public ScreenLocks {
+    bool TryEnter(MenuScreenType screen) override {
+        if (screen != MenuScreenType::Tournament || TournamentUIManager::AreTournamentsUnlocked())
+            return true;
+        if (TournamentUIManager* const cups = TournamentUIManager::Instance())
+            cups->ShowLockedPopup();
+        return false;
+    }
+};
+
+void TellDiary() {
+    DiaryFeatures::FameChanged.Raise();
+}
+
 int64_t GetSecondsToNextLife() {
     const LifeManager* const lives = LifeManager::Instance();
     return lives ? lives->GetRemainingTime() : 0;
@@ -136,6 +201,13 @@ void ConnectGameServices() {
     UnlockServices::Set(&forCatalogue);
     static ForScenes forScenes;
     SceneServices::Set(&forScenes);
+    static ForTutorials forTutorials;
+    TutorialServices::Set(&forTutorials);
+    static ForDiary forDiary;
+    DiaryFeatures::Set(&forDiary);
+    ChallengesManager::AchievementsChanged.Add(engine::Bind<&TellDiary>());
+    static ForMenu forMenu;
+    ScreenLocks::Set(&forMenu);
     static ForLoading forLoading;
     LoadingProgress::Set(&forLoading);
 }

@@ -10,11 +10,11 @@
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "rewards/gacha/GachaController.h"
 #include "services/SceneController.h"
-#include "tutorials/FtueManager.h"
+#include "ui/BoxOpener.h"
 #include "ui/NameEntryPopup.h"
 #include "ui/PopupManager.h"
+#include "ui/TutorialServices.h"
 
 #include <algorithm>
 
@@ -70,12 +70,12 @@ void DiaryNarrative::CheckForNewTaskNarrative() {
 bool DiaryNarrative::IsOKToContinueNarrative() const {
     const PopupManager* const popups = PopupManager::Instance();
     const MenuController* const menu = MenuController::Instance();
-    const GachaController* const gacha = GachaController::Instance();
+    const BoxOpener* const gacha = BoxOpener::Instance();
     const SceneController* const scenes = SceneController::Instance();
     const CharacterCameraController* const camera = CharacterCameraController::Instance();
     if (camera && camera->IsMovingByItself())
         return false; // the bubble would hang where nobody stands
-    if (FtueManager::IsRunning() || !WardrobeCurtainManager::IsOpeningOrDisabled())
+    if (TutorialServices::Get().IsRunning() || !WardrobeCurtainManager::IsOpeningOrDisabled())
         return false;
     return ms_allowNarrative && popups && popups->GetPopupsCount() == 0 && menu &&
            menu->GetCurrentScreen() == MenuController::SCREEN_HOME && menu->IsMenuVisible() &&

@@ -5,7 +5,7 @@
 #include "fashion/CatalogueHandler.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/ParseEnum.h"
-#include "shop/ShopManager.h"
+#include "services/PurchaseServices.h"
 #include "ui/SimplePopupCreator.h"
 
 namespace game {
@@ -67,10 +67,10 @@ void DiaryRewardItemUI::Examine(const Claim& claim) {
 
 void DiaryRewardItemUI::ExamineWardrobeItem(const Claim& claim) {
     m_claim = claim;
-    ShopManager* const shop = ShopManager::Instance();
     const bool isFree = m_reward.Currency.empty() || m_reward.Price <= 0;
-    if (claim && !isFree && shop)
-        return shop->PurchaseDiaryReward(m_reward, engine::Bind<&DiaryRewardItemUI::ClaimBought>(this));
+    if (claim && !isFree &&
+        PurchaseServices::Get().PurchaseDiaryReward(m_reward, engine::Bind<&DiaryRewardItemUI::ClaimBought>(this)))
+        return;
 
     const CatalogueHandler* const catalogue = CatalogueHandler::Instance();
     const CatalogueItem* const item =

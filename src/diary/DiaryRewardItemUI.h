@@ -2,8 +2,8 @@
 #pragma once
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Image.h"
+#include "player/Cost.h"
 #include "player/DiaryTaskConfig.h"
-#include "shop/Purchaseable.h"
 
 #include <optional>
 
@@ -15,8 +15,8 @@ namespace game {
 
 class DiaryRewardItemUI final : public engine::Component {
 public:
-    // Takes the reward. A pause first gives the player time to see it; a purchase is one that paid for it.
-    using Claim = engine::Delegate<DiaryRewardItemUI&, bool, const Purchaseable*>;
+    // Takes the reward. A pause first gives the player time to see it; a price is to be paid for it.
+    using Claim = engine::Delegate<DiaryRewardItemUI&, bool, const Cost*>;
     static void Describe(engine::Describer<DiaryRewardItemUI>& type);
 
     void Setup(const DiaryReward& reward, int index);
@@ -32,7 +32,7 @@ public:
 private:
     void ExamineWardrobeItem(const Claim& claim);
     void ClaimExamined();
-    void ClaimBought(const Purchaseable& purchase) { m_claim(*this, true, &purchase); }
+    void ClaimBought(const Cost& price) { m_claim(*this, true, &price); }
 
     engine::Ref<engine::Image> m_card;
     engine::Ref<engine::Image> m_image;

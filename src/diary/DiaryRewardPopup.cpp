@@ -98,8 +98,8 @@ void DiaryRewardPopup::ExamineReward(engine::Ref<DiaryRewardItemUI> card) {
         card->Examine(engine::Bind<&DiaryRewardPopup::StartClaim>(this));
 }
 
-void DiaryRewardPopup::StartClaim(DiaryRewardItemUI& card, bool pause, const Purchaseable* purchase) {
-    Claim(card.Index(), pause, purchase ? std::optional(*purchase) : std::nullopt);
+void DiaryRewardPopup::StartClaim(DiaryRewardItemUI& card, bool pause, const Cost* price) {
+    Claim(card.Index(), pause, price ? std::optional(*price) : std::nullopt);
 }
 
 void DiaryRewardPopup::OnContinue() {
@@ -108,17 +108,17 @@ void DiaryRewardPopup::OnContinue() {
     Claim(-1, false, {});
 }
 
-void DiaryRewardPopup::Claim(int index, bool pause, std::optional<Purchaseable> purchase) {
+void DiaryRewardPopup::Claim(int index, bool pause, std::optional<Cost> price) {
     if (std::exchange(m_claimed, true))
         return;
     for (const auto& card : m_cards)
         if (engine::Button* const button = card->GetButton())
             button->SetInteractable(false);
     if (DiaryManager* const diary = DiaryManager::Instance())
-        diary->StartRoutine(ClaimReward(index, pause, std::move(purchase))); // the popup goes before it ends
+        diary->StartRoutine(ClaimReward(index, pause, std::move(price))); // the popup goes before it ends
 }
 
-engine::Routine DiaryRewardPopup::ClaimReward(int index, bool pause, std::optional<Purchaseable> purchase) {
+engine::Routine DiaryRewardPopup::ClaimReward(int index, bool pause, std::optional<Cost> price) {
     if (pause)
         co_yield engine::Seconds(kPauseBeforeClaim);
     if (index >= 0 && m_cards.size() > 1)

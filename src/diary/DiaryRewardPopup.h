@@ -13,7 +13,7 @@ namespace game {
 class DiaryRewardPopup final : public Popup {
 public:
     // The card's place in the list, -1 for none, and the purchase that paid for it, if any.
-    using RewardPickedCallback = engine::Delegate<int, const Purchaseable*>;
+    using RewardPickedCallback = engine::Delegate<int, const Cost*>;
     static void Describe(engine::Describer<DiaryRewardPopup>& type);
 
     // For a popup that is not shown yet; all rewards are of one kind. The callback comes at most once.
@@ -28,9 +28,9 @@ public:
 private:
     void SetTitle(EDiaryRewardType kind);
     void ExamineReward(engine::Ref<DiaryRewardItemUI> card);
-    void StartClaim(DiaryRewardItemUI& card, bool pause, const Purchaseable* purchase);
-    void Claim(int index, bool pause, std::optional<Purchaseable> purchase);
-    engine::Routine ClaimReward(int index, bool pause, std::optional<Purchaseable> purchase);
+    void StartClaim(DiaryRewardItemUI& card, bool pause, const Cost* price);
+    void Claim(int index, bool pause, std::optional<Cost> price);
+    engine::Routine ClaimReward(int index, bool pause, std::optional<Cost> price);
     std::vector<UIObjectMover> MakeFlights(int index) const;
     void FlyCurrency(const DiaryRewardItemUI& card) const;
 

@@ -140,16 +140,16 @@ void DiaryRewardUtils::ShowCards(const Rewards& rewards) {
 }
 
 // What becomes available is only shown: the index is then -1.
-void DiaryRewardUtils::CardPicked(int index, const Purchaseable* purchase) {
+void DiaryRewardUtils::CardPicked(int index, const Cost* price) {
     if (!m_claim)
         return;
     const bool isTaken = index >= 0 && index < int(m_rewards.size()) && m_rewards.front().Type != "CUnlock";
     if (isTaken)
         AddReward(m_rewards[size_t(index)]);
-    if (purchase && purchase->CoinCost > 0)
-        m_claim->Tx.items.emplace_back(PlayerProfile::ms_SoftCurrencyID, 0, purchase->CoinCost);
-    if (purchase && purchase->DiamondCost > 0)
-        m_claim->Tx.items.emplace_back(PlayerProfile::ms_HardCurrencyID, 0, purchase->DiamondCost);
+    if (price && price->Coins > 0)
+        m_claim->Tx.items.emplace_back(PlayerProfile::ms_SoftCurrencyID, 0, price->Coins);
+    if (price && price->Diamonds > 0)
+        m_claim->Tx.items.emplace_back(PlayerProfile::ms_HardCurrencyID, 0, price->Diamonds);
     GiveNextKind();
 }
 

@@ -18,7 +18,7 @@ class AnimControlMain;
 class BucketUsedBanner;
 class Choreography;
 class DiaryRewardPopup;
-struct Purchaseable;
+struct Cost;
 
 class DiaryRewardUtils final : public engine::Component {
 public:
@@ -59,7 +59,7 @@ private:
 
     DiaryRewardPopup* OpenPopup() const;
     void ShowCards(const Rewards& rewards);
-    void CardPicked(int index, const Purchaseable* purchase);
+    void CardPicked(int index, const Cost* price);
     void AddReward(const DiaryReward& reward);
 
     void SwitchScenery(const DiaryReward& reward);

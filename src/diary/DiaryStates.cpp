@@ -1,5 +1,6 @@
 #include "diary/DiaryStates.h"
 
+#include "diary/DiaryFeatures.h"
 #include "diary/DiaryHandler.h"
 #include "diary/DiaryInputBlocker.h"
 #include "diary/DiaryLevelInfoManager.h"
@@ -14,11 +15,8 @@
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "rewards/daily/DailyRewardsManager.h"
-#include "rewards/gacha/GachaController.h"
 #include "services/SceneController.h"
-#include "shop/InGameRecommendationManager.h"
-#include "tournaments/TournamentUIManager.h"
+#include "ui/BoxOpener.h"
 #include "ui/PopupManager.h"
 
 namespace game {
@@ -36,7 +34,7 @@ bool IsPopupOpen() {
 }
 
 bool IsGachaActive() {
-    const GachaController* const gacha = GachaController::Instance();
+    const BoxOpener* const gacha = BoxOpener::Instance();
     return gacha && gacha->IsActive();
 }
 
@@ -178,27 +176,18 @@ class SpamPlayerWithPopupsState final : public DiaryManagerState {
     }
 
     void ShowNext() {
-        DailyRewardsManager* const calendar = DailyRewardsManager::Instance();
+        using enum DiaryFeatures::News;
         switch (m_subState++) {
         case 0:
-            if (calendar)
-                calendar->TryShowDailyRewardsPopup();
-            break;
+            return DiaryFeatures::Get().TryShow(DailyReward);
         case 1:
-            if (calendar)
-                calendar->TryShowSeasonalRewardsPopup();
-            break;
+            return DiaryFeatures::Get().TryShow(SeasonalReward);
         case 2:
-            AskForName();
-            break;
+            return AskForName();
         case 3:
-            if (InGameRecommendationManager* const offers = InGameRecommendationManager::Instance())
-                offers->TryShowAfterCampaignRecommendation();
-            break;
+            return DiaryFeatures::Get().TryShow(Offer);
         case 4:
-            if (TournamentUIManager* const cups = TournamentUIManager::Instance())
-                cups->MaybeTriggerTournamentPopup();
-            break;
+            return DiaryFeatures::Get().TryShow(Cup);
         default:
             SetNextState();
         }

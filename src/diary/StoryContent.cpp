@@ -1,5 +1,6 @@
 #include "diary/StoryContent.h"
 
+#include "diary/DiaryFeatures.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryUnlockInfo.h"
@@ -10,7 +11,6 @@
 #include "framework/TimeUtil.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "rewards/challenges/ChallengesManager.h"
 #include "ui/DateToText.h"
 #include "ui/I2Tags.h"
 
@@ -51,8 +51,7 @@ int64_t StoryDisplay::CountLikes(int position) {
                        float(play.TournamentHighestWinStreak) * 4 + float(play.TournamentFinishedTop3HighestStreak) * 3 +
                        float(play.DaysPlayed) + float(play.DaysPlayedInRow) * 1.3f + float(play.DailyChallengesCompleted) +
                        float(play.TotalScoreInLevels) * 0.001f;
-    ChallengesManager* const challenges = ChallengesManager::Instance();
-    const int owned = challenges ? challenges->GetNumberOfAllOwnedItems() : 0;
+    const int owned = DiaryFeatures::Get().GetNumberOfAllOwnedItems();
     const float popularity = kPopularity[std::clamp(position, 0, int(std::size(kPopularity)) - 1)];
     return int64_t((owned * 0.7 + double(fame)) * double(popularity) * 3.1415927410125732);
 }
@@ -79,12 +78,12 @@ void StoryContent::Describe(engine::Describer<StoryContent>& type) {
 
 void StoryContent::WhenStarted() {
     InstantMessageSystem::AddListener(DiaryProgressTracker::DAY_UPDATED, engine::Bind<&StoryContent::OnDayUpdated>(this));
-    ChallengesManager::AchievementsChanged.Add(engine::Bind<&StoryContent::OnAchievementsChanged>(this));
+    DiaryFeatures::FameChanged.Add(engine::Bind<&StoryContent::OnFameChanged>(this));
 }
 
 void StoryContent::WhenDestroyed() {
     InstantMessageSystem::RemoveListener(DiaryProgressTracker::DAY_UPDATED, engine::Bind<&StoryContent::OnDayUpdated>(this));
-    ChallengesManager::AchievementsChanged.Remove(engine::Bind<&StoryContent::OnAchievementsChanged>(this));
+    DiaryFeatures::FameChanged.Remove(engine::Bind<&StoryContent::OnFameChanged>(this));
 }
 
 bool StoryContent::OnDayUpdated() {

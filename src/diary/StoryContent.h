@@ -36,7 +36,7 @@ public:
 
 private:
     bool OnDayUpdated();
-    void OnAchievementsChanged() { OnDayUpdated(); }
+    void OnFameChanged() { OnDayUpdated(); }
 
     engine::Asset<engine::Template> m_danceStoryDisplayRef;
     engine::Ref<engine::SceneObject> m_container;

@@ -13,7 +13,6 @@
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "shop/ShopManager.h"
 
 #include <tuple>
 
@@ -52,8 +51,7 @@ void WardrobeController::WhenStarted() {
                                       Bind<&WardrobeController::UpdateWardrobeNotificationIcon>(this));
     if (PlayerManager* const manager = PlayerManager::Instance())
         manager->AddOnLoadCallback(Bind<&WardrobeController::SetupWardrobe>(this));
-    if (ShopManager* const shop = ShopManager::Instance())
-        shop->AddShopOffersListener(Bind<&WardrobeController::UpdateWardrobeByShopOffers>(this));
+    WardrobeShop::Get().AddDealsListener(Bind<&WardrobeController::UpdateWardrobeByShopOffers>(this));
 }
 
 void WardrobeController::WhenDestroyed() {
@@ -61,8 +59,7 @@ void WardrobeController::WhenDestroyed() {
     InstantMessageSystem::RemoveListener("InventoryChanged", Bind<&WardrobeController::ScheduleResetup>(this));
     InstantMessageSystem::RemoveListener(WARDROBE_ITEM_NEWICON_UPDATE,
                                          Bind<&WardrobeController::UpdateWardrobeNotificationIcon>(this));
-    if (ShopManager* const shop = engine::FindComponentOfType<ShopManager>())
-        shop->RemoveShopOffersListener(Bind<&WardrobeController::UpdateWardrobeByShopOffers>(this));
+    WardrobeShop::Get().RemoveDealsListener(Bind<&WardrobeController::UpdateWardrobeByShopOffers>(this));
 }
 
 void WardrobeController::EachFrame() {
@@ -293,27 +290,22 @@ bool WardrobeController::HasItems(ItemType type, std::optional<ItemSubType> subT
 
 // ---- Daily deals
 
-void WardrobeController::UpdateWardrobeByShopOffers(const ShopOffers& offers, int) {
-    std::set<const WardrobeItemState*> deals;
+void WardrobeController::UpdateWardrobeByShopOffers(const WardrobeShop::Deals& deals) {
+    std::set<const WardrobeItemState*> cheaper;
     const CatalogueHandler* const handler = CatalogueHandler::Instance();
-    for (const std::shared_ptr<ShopOfferInstance>& offer : offers) {
-        const bool isSingle = handler && offer->PurchaseType() == ShopPurchaseType::Inventory && offer->Items.size() == 1 &&
-                              offer->Items.front().ItemTypeEnum() == ShopOfferItem::ItemType::CatalogueItem;
-        const CatalogueItem* const item =
-            isSingle ? handler->GetCatalogueManager().m_catalogueData.Find(offer->Items.front().ID) : nullptr;
+    for (const WardrobeDeal& deal : deals) {
+        const CatalogueItem* const item = handler ? handler->GetCatalogueManager().m_catalogueData.Find(deal.itemID) : nullptr;
         WardrobeItemState* const state = item ? FindWardrobeItemState(*item) : nullptr;
         if (!state)
             continue;
-        const Cost now = offer->GetCost();
-        const Cost before = offer->GetBaseCost().GetCost();
-        if (!(now.Coins >= 1 && before.Coins >= 1) && !(now.Diamonds >= 1 && before.Diamonds >= 1))
+        if (!(deal.now.Coins >= 1 && deal.before.Coins >= 1) && !(deal.now.Diamonds >= 1 && deal.before.Diamonds >= 1))
             continue;
-        if (state->GetDailyOffers() != offer)
-            state->SetupDailyDeal(offer);
-        deals.insert(state);
+        if (!state->IsDailyDeal() || state->GetDailyDeal()->offer != deal.offer)
+            state->SetupDailyDeal(deal);
+        cheaper.insert(state);
     }
     VisitStates([&](WardrobeItemState& state) {
-        if (!state.IsDailyDeal() || deals.contains(&state))
+        if (!state.IsDailyDeal() || cheaper.contains(&state))
             return;
         state.RemoveDailyDeal();
         if (state.Container)

@@ -135,7 +135,7 @@ private:
     void Show(std::vector<Category> categories);
     void FilterItems();
     bool IsInCategory(const WardrobeItemState& state, const Category& category) const;
-    void UpdateWardrobeByShopOffers(const ShopOffers& offers, int serial);
+    void UpdateWardrobeByShopOffers(const WardrobeShop::Deals& deals);
 
     CharacterCustomisation* GetCharacter() const;
     void EquipToCostumeAndSave(const std::vector<const CatalogueItem*>& items);

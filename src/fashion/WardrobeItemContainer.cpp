@@ -96,7 +96,7 @@ void WardrobeItemContainer::InitDailyDeal() {
     if (m_priceText)
         m_priceText->SetText(std::string(CurrencyDisplay::CurrencyGlyph(price.m_newCurrency)) + price.m_newValue);
     GeneralHelpers::Enable(m_discountTag.Get(), true);
-    ShowWith(m_priceTags.Get(), "PERCENT", std::to_string(m_state->GetDailyOffers()->InstanceCost.Discount), "<SHOP_DISCOUNT>");
+    ShowWith(m_priceTags.Get(), "PERCENT", std::to_string(m_state->GetDailyDeal()->discount), "<SHOP_DISCOUNT>");
 }
 
 void WardrobeItemContainer::HidePurchaseUI() {

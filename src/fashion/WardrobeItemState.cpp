@@ -75,8 +75,7 @@ bool WardrobeItemState::IsFreeUnlockedItem() const {
 int WardrobeItemState::CurrentCost() const {
     if (!IsDailyDeal())
         return m_item->m_cost;
-    const Cost now = m_offer->GetCost();
-    return now.Diamonds >= 1 ? now.Diamonds : now.Coins;
+    return m_deal->now.Diamonds >= 1 ? m_deal->now.Diamonds : m_deal->now.Coins;
 }
 
 void WardrobeItemState::SetActive(bool active) {
@@ -85,12 +84,12 @@ void WardrobeItemState::SetActive(bool active) {
         Container->GetObject().SetActive(active);
 }
 
-void WardrobeItemState::SetupDailyDeal(std::shared_ptr<ShopOfferInstance> offer) {
+void WardrobeItemState::SetupDailyDeal(const WardrobeDeal& deal) {
     if (GetIfOwned())
         return;
-    const Cost now = offer->GetCost();
-    const Cost before = offer->GetBaseCost().GetCost();
-    m_offer = std::move(offer);
+    const Cost& now = deal.now;
+    const Cost& before = deal.before;
+    m_deal = deal;
     m_displayValues = {};
     if (now.Diamonds >= 1 || now.Coins >= 1) {
         m_displayValues.m_newCurrency = now.Diamonds >= 1 ? CurrencyType::Diamonds : CurrencyType::Coins;
@@ -105,7 +104,7 @@ void WardrobeItemState::SetupDailyDeal(std::shared_ptr<ShopOfferInstance> offer)
 }
 
 void WardrobeItemState::RemoveDailyDeal() {
-    m_offer = nullptr;
+    m_deal.reset();
     m_displayValues = {};
 }
 

@@ -2,7 +2,7 @@
 #pragma once
 #include "fashion/CatalogueItem.h"
 #include "fashion/UnlockInfo.h"
-#include "shop/ShopOfferInstance.h"
+#include "fashion/WardrobeShop.h"
 #include "ui/CurrencyDisplay.h"
 
 namespace game {
@@ -44,10 +44,10 @@ public:
     void SetActive(bool active);
     bool VisibleByFilter() const { return m_visibleByFilter; }
 
-    void SetupDailyDeal(std::shared_ptr<ShopOfferInstance> offer);
+    void SetupDailyDeal(const WardrobeDeal& deal);
     void RemoveDailyDeal();
-    bool IsDailyDeal() const { return bool(m_offer); }
-    const std::shared_ptr<ShopOfferInstance>& GetDailyOffers() const { return m_offer; }
+    bool IsDailyDeal() const { return m_deal.has_value(); }
+    const std::optional<WardrobeDeal>& GetDailyDeal() const { return m_deal; }
     const CurrencyDisplay::Values& GetDisplayValues() const { return m_displayValues; }
 
     void OwnItem();
@@ -60,7 +60,7 @@ public:
 private:
     std::optional<WardrobeItemVisibility> m_visibility;
     bool m_visibleByFilter = false;
-    std::shared_ptr<ShopOfferInstance> m_offer;
+    std::optional<WardrobeDeal> m_deal;
     CurrencyDisplay::Values m_displayValues; // of the deal
 };
 

@@ -11,7 +11,6 @@
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "player/Transaction.h"
-#include "shop/ShopManager.h"
 
 namespace game {
 
@@ -206,13 +205,11 @@ void WardrobeController::ShowItemPurchasePopup(const CatalogueItem& item, Transa
 
 void WardrobeController::ShowPurchaseInfoPopup(WardrobeItemState& state, TransactionEnvironment environment,
                                                PurchaseCallback callback) {
-    ShopManager* const shop = ShopManager::Instance();
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
     m_onPurchaseCallback = std::move(callback);
     m_itemToPurchase = &state;
-    if (state.IsDailyDeal() && shop)
-        return shop->PurchaseInventoryShopOffer(*state.GetDailyOffers(), environment,
-                                                Bind<&WardrobeController::OnPurchased>(this));
+    if (state.IsDailyDeal())
+        return WardrobeShop::Get().PurchaseDeal(*state.GetDailyDeal(), environment, Bind<&WardrobeController::OnPurchased>(this));
     SimplePopupCreator popup;
     if (profile && profile->CheckIfOwnItem(state.m_item->m_itemID)) {
         CreatePopupForCatalogueItem(popup, *state.m_item, "<SHOP_OWNED>");
@@ -227,11 +224,10 @@ void WardrobeController::ShowPurchaseInfoPopup(WardrobeItemState& state, Transac
 }
 
 void WardrobeController::OnPurchaseItem(Popup&) {
-    ShopManager* const shop = ShopManager::Instance();
-    if (!m_itemToPurchase || !shop)
+    if (!m_itemToPurchase)
         return OnPurchased(PurchaseResult::Cancelled);
-    shop->PurchaseShopItems({m_itemToPurchase->m_item->m_itemID}, m_purchaseEnvironment,
-                            Bind<&WardrobeController::OnPurchased>(this));
+    WardrobeShop::Get().PurchaseItems({m_itemToPurchase->m_item->m_itemID}, {}, m_purchaseEnvironment,
+                                      Bind<&WardrobeController::OnPurchased>(this));
 }
 
 void WardrobeController::OnPurchased(PurchaseResult result) {
@@ -294,19 +290,18 @@ void WardrobeController::ShowBuyAll() {
 }
 
 void WardrobeController::BuyItems() {
-    ShopManager* const shop = ShopManager::Instance();
     m_itemsToPurchase = FindItemsToBuy();
-    if (!shop || m_itemsToPurchase.empty())
+    if (m_itemsToPurchase.empty())
         return;
     std::vector<std::string> items;
-    ShopOffers offers;
+    WardrobeShop::Deals deals;
     for (const WardrobeItemState* item : m_itemsToPurchase)
         if (item->IsDailyDeal())
-            offers.push_back(item->GetDailyOffers());
+            deals.push_back(*item->GetDailyDeal());
         else
             items.push_back(item->m_item->m_itemID);
-    shop->PurchaseShopItems(items, TransactionEnvironment::Wardrobe, Bind<&WardrobeController::PurchaseFinishedCallback>(this),
-                            offers);
+    WardrobeShop::Get().PurchaseItems(items, deals, TransactionEnvironment::Wardrobe,
+                                      Bind<&WardrobeController::PurchaseFinishedCallback>(this));
 }
 
 void WardrobeController::PurchaseFinishedCallback(PurchaseResult result) {

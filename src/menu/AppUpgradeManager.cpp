@@ -3,7 +3,7 @@
 #include "framework/SemVer.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "shop/ShopManager.h"
+#include "services/PurchaseServices.h"
 #include "ui/SimplePopupCreator.h"
 
 #include <algorithm>
@@ -54,8 +54,7 @@ void AppUpgradeManager::PopupClosed() {
             reward.id = "appupgrade:" + profile.OstrelID + ":" + action->ID;
             reward.items.emplace_back(PlayerProfile::ms_SoftCurrencyID, action->Coins);
             profile.Inventory.ApplyTransaction(reward);
-            if (ShopManager* const shop = ShopManager::Instance())
-                shop->TransactionNotifier(reward);
+            PurchaseServices::Get().TransactionNotifier(reward);
         }
         profile.LastAppVersion = action->NewVersion;
         PlayerManager::Instance()->SavePlayerProfile();

@@ -1,8 +1,8 @@
 #include "menu/BottomBarController.h"
 
 #include "menu/MenuController.h"
+#include "menu/ScreenLocks.h"
 #include "services/AudioHandler.h"
-#include "tournaments/TournamentUIManager.h"
 
 #include <algorithm>
 
@@ -40,11 +40,9 @@ void BottomBarButton::WhenPointerDown(engine::PointerEvent& event) {
     BottomBarButton* const home = bar ? bar->GetButton(MenuController::SCREEN_HOME) : nullptr;
     if (home && home != this && bar->GetCurrentButton() == this)
         return home->WhenPointerDown(event); // the selected screen's own button leads back
-    if (bar && bar->GetButton(MenuController::SCREEN_TOURNAMENTS) == this && !TournamentUIManager::AreTournamentsUnlocked()) {
-        if (TournamentUIManager* const cups = TournamentUIManager::Instance())
-            cups->ShowLockedPopup();
+    if (bar && bar->GetButton(MenuController::SCREEN_TOURNAMENTS) == this &&
+        !ScreenLocks::Get().TryEnter(MenuScreenType::Tournament))
         return;
-    }
     PointerEvents::WhenPointerDown(event);
     SelectThis();
 }

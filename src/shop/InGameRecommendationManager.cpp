@@ -15,7 +15,6 @@
 #include "services/AdvertManager.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopOfferPanel.h"
-#include "tournaments/TournamentMatch3Results.h"
 #include "ui/SimplePopupCreator.h"
 
 #include <algorithm>
@@ -62,7 +61,6 @@ void InGameRecommendationManager::WhenCreated() {
     if (!RegisterInstance())
         return;
     ObjectiveScoringInterface::OnObjectiveScoringResults.Add(Bind<&InGameRecommendationManager::LevelEnded>(this));
-    TournamentMatch3Results::OnFinishedTournament.Add(Bind<&InGameRecommendationManager::TournamentEnded>(this));
     if (m_data)
         for (const auto& data : m_data->m_recommendations)
             if (auto condition = RecommendationConditionBase::Create(data))
@@ -72,7 +70,6 @@ void InGameRecommendationManager::WhenCreated() {
 
 void InGameRecommendationManager::WhenDestroyed() {
     ObjectiveScoringInterface::OnObjectiveScoringResults.Remove(Bind<&InGameRecommendationManager::LevelEnded>(this));
-    TournamentMatch3Results::OnFinishedTournament.Remove(Bind<&InGameRecommendationManager::TournamentEnded>(this));
 }
 
 void InGameRecommendationManager::LevelEnded(const ObjectiveScoringResults&, bool isWon) {

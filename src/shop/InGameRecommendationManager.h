@@ -20,6 +20,7 @@ public:
     // Each shows one offer at most, and none unless such a level has ended since the last time.
     void TryShowAfterCampaignRecommendation();
     void TryShowAfterTournamentRecommendation();
+    void TournamentEnded() { m_afterTournament = true; }
     // For developers: one of the kinds after levels, whatever speaks against it.
     void ShowOffer(std::string kind);
     // More coins for the diamonds of one of the shop's packs. False when there is no such pack.
@@ -27,7 +28,6 @@ public:
 
 private:
     void LevelEnded(const ObjectiveScoringResults& results, bool isWon);
-    void TournamentEnded() { m_afterTournament = true; }
     bool HasJustBeenRewarded(int completedLevels) const;
     bool Show(RecommendationAfterCampaign kind, const RecommendationConditionBase& condition);
     bool ShowRandomDeal();

@@ -8,13 +8,12 @@
 #include "player/DiaryTaskConfig.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "rewards/gacha/GachaController.h"
-#include "rewards/gacha/GachaPopup.h"
-#include "rewards/wheel/GachaSpinnerPopup.h"
 #include "services/AdvertManager.h"
 #include "services/AudioHandler.h"
+#include "shop/OfferPopup.h"
 #include "shop/PurchaseDialogsHandler.h"
 #include "shop/ShopOfferUtils.h"
+#include "ui/BoxOpener.h"
 #include "ui/SimplePopupCreator.h"
 
 #include <algorithm>
@@ -335,7 +334,7 @@ void ShopManager::CoinsDecided(PurchaseResult result, std::shared_ptr<Purchaseab
 
 // ---- Rewards and tournaments
 
-void ShopManager::PurchaseDiaryReward(const DiaryReward& reward, const engine::Delegate<const Purchaseable&>& claim) {
+void ShopManager::PurchaseDiaryReward(const DiaryReward& reward, const engine::Delegate<const Cost&>& claim) {
     const auto item = std::make_shared<Purchaseable>();
     item->Id = "DiaryReward";
     item->AmountGained = 1;
@@ -349,7 +348,7 @@ void ShopManager::RewardDecided(PurchaseResult result, DecidedReward reward) {
     if (result != PurchaseResult::Success)
         return;
     AudioHandler::Play(kPurchaseSound);
-    reward.claim(*reward.item);
+    reward.claim(Cost{reward.item->CoinCost, reward.item->DiamondCost, {}});
 }
 
 void ShopManager::PurchaseTournamentSkipCooldown(CurrencyType currency, int cost, const PurchaseCallback& whenDone) {
@@ -416,7 +415,7 @@ void ShopManager::DailyGiftGacha(bool forAdvert, std::string gachaID, std::strin
 }
 
 void ShopManager::OpenBox(const BoxToOpen& box) {
-    if (GachaController* const boxes = GachaController::Instance())
+    if (BoxOpener* const boxes = BoxOpener::Instance())
         StartRoutine(boxes->TriggerGacha(box.params, box.environment, Bind<&ShopManager::BoxOpened>(this)));
 }
 
@@ -424,29 +423,26 @@ void ShopManager::BoxOpened(const OpenGachaParams& params) {
     CheckDailyDealPurchase(params.ShopOfferInstanceID);
 }
 
-template <class T>
-T* ShopManager::MakePopup(const engine::Asset<engine::Template>& original) const {
+OfferPopup* ShopManager::MakePopup(const engine::Asset<engine::Template>& original) const {
     PopupManager* const popups = PopupManager::Instance();
     if (!popups || !original)
         return nullptr;
-    T* const popup = &original->InstantiateAs<T>(popups->GetPopupsContainer());
-    if (popup) {
-        popup->SetPriority(popups->GetHighestPriority() + 10);
-        popup->SetDestroyOnClose(true);
-    }
-    return popup;
+    auto& popup = original->InstantiateAs<OfferPopup>(popups->GetPopupsContainer());
+    popup.SetPriority(popups->GetHighestPriority() + 10);
+    popup.SetDestroyOnClose(true);
+    return &popup;
 }
 
 void ShopManager::OpenGachaPurchasePopup(const ShopOfferInstance& offer) {
-    if (auto* const popup = MakePopup<GachaPopup>(m_gachaPopup)) {
-        popup->Setup(offer);
+    if (auto* const popup = MakePopup(m_gachaPopup)) {
+        popup->Setup(offer, {});
         popup->GetObject().SetActive(true);
     }
 }
 
 Popup* ShopManager::OpenGachaPreview(std::string_view title, const std::vector<GachaSummaryItem>& items,
                                      std::string_view gachaID) {
-    auto* const popup = MakePopup<GachaPopup>(m_gachaPopup);
+    auto* const popup = MakePopup(m_gachaPopup);
     if (popup) {
         popup->SetupPreview(title, items, gachaID);
         popup->GetObject().SetActive(true);
@@ -455,7 +451,7 @@ Popup* ShopManager::OpenGachaPreview(std::string_view title, const std::vector<G
 }
 
 void ShopManager::OpenGachaSpinnerPurchasePopup(const ShopOfferInstance& offer) {
-    if (auto* const popup = MakePopup<GachaSpinnerPopup>(m_gachaSpinnerPopup)) {
+    if (auto* const popup = MakePopup(m_gachaSpinnerPopup)) {
         popup->Setup(offer, Bind<&ShopManager::SpinComplete>(this, offer.OfferInstanceID));
         popup->GetObject().SetActive(true);
     }

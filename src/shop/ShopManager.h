@@ -16,6 +16,7 @@ namespace game {
 
 struct DiaryReward;
 struct GachaSummaryItem;
+class OfferPopup;
 class Popup;
 class SimplePopup;
 
@@ -76,7 +77,7 @@ public:
     SimplePopup* PurchaseCoins(int coinsGained, int diamondsSpent, TransactionEnvironment environment, std::string transactionID,
                                std::string offerInstanceID);
     // Calls back only when it was bought: who claims the reward also takes its price.
-    void PurchaseDiaryReward(const DiaryReward& reward, const engine::Delegate<const Purchaseable&>& claim);
+    void PurchaseDiaryReward(const DiaryReward& reward, const engine::Delegate<const Cost&>& claim);
     void PurchaseTournamentSkipCooldown(CurrencyType currency, int cost, const PurchaseCallback& whenDone);
     // For purchases made elsewhere: remembers what to recommend before the next level.
     void RegisterWardrobeItemBought(const Transaction& transaction);
@@ -133,7 +134,7 @@ private:
     };
     struct DecidedReward {
         std::shared_ptr<Purchaseable> item;
-        engine::Delegate<const Purchaseable&> claim;
+        engine::Delegate<const Cost&> claim;
     };
     struct BoxToOpen {
         OpenGachaParams params;
@@ -149,8 +150,7 @@ private:
     void OpenBox(const BoxToOpen& box);
     void BoxOpened(const OpenGachaParams& params);
     void SpinComplete(PurchaseResult result, const std::string& offerInstanceID);
-    template <class T>
-    T* MakePopup(const engine::Asset<engine::Template>& original) const;
+    OfferPopup* MakePopup(const engine::Asset<engine::Template>& original) const;
 
     void AskForDiamonds(const std::shared_ptr<ShopOfferInstance>& offer);
     void DiamondsWanted(Popup& question, std::shared_ptr<ShopOfferInstance> offer);

@@ -9,12 +9,12 @@
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "rewards/wheel/GachaSpinner.h"
 #include "services/AudioHandler.h"
 #include "shop/IAPCatalogue.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopOfferPanelCore.h"
 #include "shop/ShopOfferUtils.h"
+#include "shop/WheelServices.h"
 #include "ui/GachaAssetsManager.h"
 #include "ui/I2Tags.h"
 #include "ui/SimplePopupCreator.h"
@@ -292,8 +292,8 @@ void ShopOfferPanel::ShowWheel(const std::string& wheel) {
     if (!m_spinnerHolder || std::exchange(m_shownWheel, wheel) == wheel)
         return;
     if (m_spinner)
-        engine::Destroy(&m_spinner->GetObject());
-    m_spinner = wheel.empty() ? nullptr : GachaSpinner::Create(*m_offer, *m_spinnerHolder);
+        engine::Destroy(m_spinner.Get());
+    m_spinner = wheel.empty() ? nullptr : WheelServices::Get().Show(*m_offer, *m_spinnerHolder);
     GeneralHelpers::EnableObject(m_image.Get(), !m_spinner);
 }
 

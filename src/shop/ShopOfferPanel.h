@@ -9,7 +9,6 @@
 
 namespace game {
 
-class GachaSpinner;
 class Popup;
 
 class ShopOfferPanel final : public engine::Component {
@@ -95,7 +94,7 @@ private:
 
     std::shared_ptr<ShopOfferInstance> m_offer;
     OfferState m_state;
-    engine::Ref<GachaSpinner> m_spinner;
+    engine::Ref<engine::SceneObject> m_spinner;
     std::string m_shownWheel;
     bool m_hasState = false;
     int m_purchaseCount = 0;

@@ -3,9 +3,9 @@
 #include "framework/TimeUtil.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "rewards/wheel/GachaSpinnerDefinition.h"
 #include "services/InstallAttribution.h"
 #include "shop/ShopOfferInstance.h"
+#include "shop/WheelServices.h"
 #include "ui/SimplePopupCreator.h"
 
 #include <algorithm>
@@ -37,8 +37,7 @@ bool IsPlayerReady() {
 bool SpinWheel(const IAPCatalogue::Item& item, Transaction& transaction) {
     ShopOfferInstance offer;
     offer.Items.push_back({item.Type, item.ID, item.Quantity, {}});
-    const auto wheel = GachaSpinnerDefinition::Load(offer);
-    return wheel && wheel->Spin(offer, transaction);
+    return WheelServices::Get().Spin(offer, transaction);
 }
 
 // What the product holds, and its receipt at the end. None when nobody knows what it brings.

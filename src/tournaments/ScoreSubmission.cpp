@@ -7,7 +7,7 @@
 #include "tournaments/TournamentMatch3Results.h"
 #include "tournaments/TournamentReports.h"
 #include "tournaments/TournamentUIManager.h"
-#include "tutorials/FtueManager.h"
+#include "ui/TutorialServices.h"
 
 namespace game {
 
@@ -47,8 +47,7 @@ Routine ScoreSubmission::Run(ScoreSubmission submission) {
     const bool isFirst = cup.Status == LeaderboardStatus::Available;
     const std::string version = TournamentUIManager::BundleVersion();
     if (isFirst) {
-        const FtueManager* const tutorials = FtueManager::Instance();
-        const bool isTutorial = tutorials && tutorials->ShouldEnterFtueTournament();
+        const bool isTutorial = TutorialServices::Get().ShouldEnterFtueTournament();
         co_yield backend.JoinTournament(version, cup.TournamentID, submission.entry, isTutorial, submission.event, reply);
     } else {
         co_yield backend.PostTournamentScore(version, cup.TournamentID, cup.BucketID, cup.LevelIndex, submission.entry,

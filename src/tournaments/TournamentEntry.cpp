@@ -23,9 +23,9 @@
 #include "tournaments/leaderboards/TournamentLeaderboard.h"
 #include "tournaments/level/RecipeGeneratorImpl.h"
 #include "tournaments/level/TournamentScoringInterface.h"
-#include "tutorials/FtueManager.h"
 #include "ui/PopupManager.h"
 #include "ui/SimplePopupCreator.h"
+#include "ui/TutorialServices.h"
 
 #include <algorithm>
 
@@ -91,9 +91,8 @@ void TournamentUIManager::OnEnterButton() {
 
 void TournamentUIManager::EnterLevel() {
     if (!TournamentTicketsManager::HasTickets()) {
-        FtueManager* const tutorials = FtueManager::Instance();
         TournamentTicketsManager* const tickets = TournamentTicketsManager::Instance();
-        const bool isFree = IsFtueLeaderboards() && tutorials && tutorials->TryStartFreeTournamentEntryFtue();
+        const bool isFree = IsFtueLeaderboards() && TutorialServices::Get().TryStartFreeTournamentEntryFtue();
         if (!isFree && tickets)
             tickets->PurchaseTickets();
         return;
@@ -155,9 +154,8 @@ void TournamentUIManager::StartLevel(const Entry& entry, const Match3Bonus& bonu
     if (AnimControlMain* const dancers = AnimControlMain::Instance())
         dancers->LoadDance(entry.dance, AnimControlMain::DancePriority_Tournament);
     scenes->ChangeEnvironment(kPlace, SceneController::EnvironmentRequestor::TournamentOrReplay);
-    const FtueManager* const tutorials = FtueManager::Instance();
     TournamentTicketsManager* const tickets = TournamentTicketsManager::Instance();
-    if (takesTicket && tickets && !(tutorials && tutorials->ShouldEnterFtueTournament()))
+    if (takesTicket && tickets && !TutorialServices::Get().ShouldEnterFtueTournament())
         tickets->SpendTicket();
     scenes->LoadScene("Game");
 }
@@ -246,7 +244,7 @@ void TournamentUIManager::AdvertWatched(const CatchUp& offer) {
 }
 
 void TournamentUIManager::FtueFreeCooldownSkip() {
-    if (FtueManager::IsRunning())
+    if (TutorialServices::Get().IsRunning())
         StartRoutine(BlueShellSkipCooldown({}));
 }
 

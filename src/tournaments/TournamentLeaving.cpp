@@ -3,12 +3,12 @@
 #include "framework/ParseEnum.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "rewards/gacha/GachaController.h"
 #include "services/AudioHandler.h"
 #include "shop/ShopManager.h"
 #include "tournaments/TournamentReports.h"
 #include "tournaments/TournamentScreen.h"
 #include "tournaments/TournamentUIManager.h"
+#include "ui/BoxOpener.h"
 #include "ui/NetworkErrorPopup.h"
 
 namespace game {
@@ -64,7 +64,7 @@ Routine TournamentUIManager::LeaveTournament() {
 // Shown also when it was booked before, by a leave that broke off.
 Routine TournamentUIManager::CollectReward(std::shared_ptr<Leaderboard> cup, int position) {
     m_rewardIsClaimed = false;
-    GachaController* const boxes = GachaController::Instance();
+    BoxOpener* const boxes = BoxOpener::Instance();
     const auto reward = Transaction::FromBackend(*cup->Reward, TransactionEnvironment::Tournament);
     if (!boxes || !reward)
         co_return;
@@ -72,7 +72,7 @@ Routine TournamentUIManager::CollectReward(std::shared_ptr<Leaderboard> cup, int
     const bool isClaimed = cup->RewardClaimed || inventory.IsInTransactionLog(reward->id);
     const GachaAssetsManager* const art = GachaAssetsManager::Instance();
     const auto* const prize = cup->Definition ? cup->Definition->GetReward(position + 1, cup->GetPlayerCount()) : nullptr;
-    GachaController::BoxType look = art ? art->GetDefaultBoxType() : GachaController::BoxType::Common;
+    BoxOpener::BoxType look = art ? art->GetDefaultBoxType() : BoxOpener::BoxType::Common;
     if (art && prize && ParseEnum<CurrencyType>(prize->CurrencyType) == CurrencyType::Gacha)
         look = art->GetBoxType(prize->GachaBox);
     m_rewardIsClaimed = isClaimed;
@@ -134,13 +134,13 @@ Routine TournamentUIManager::GiveReward(TournamentDefinition::Reward reward, Tra
         co_return;
     PopupManager* const popups = PopupManager::Instance();
     popups->ShowSpinner(true);
-    while (!GachaController::Instance())
+    while (!BoxOpener::Instance())
         co_yield NextFrame();
     popups->ShowSpinner(false);
     OpenGachaParams box;
     box.Gacha = reward.GachaBox;
     box.Source = GetEnumName(type);
-    co_yield GachaController::Instance()->TriggerGacha(std::move(box), environment);
+    co_yield BoxOpener::Instance()->TriggerGacha(std::move(box), environment);
 }
 
 } // namespace game

@@ -18,6 +18,7 @@
 #include "player/PlayerProfile.h"
 #include "services/AudioHandler.h"
 #include "services/SceneController.h"
+#include "shop/InGameRecommendationManager.h"
 #include "shop/ShopManager.h"
 #include "tournaments/ScoreSubmission.h"
 #include "tournaments/TournamentUIManager.h"
@@ -100,6 +101,8 @@ void TournamentMatch3Results::CancelledMovePurchase() {
 
 void TournamentMatch3Results::FinishMatch() {
     OnFinishedTournament.Raise();
+    if (InGameRecommendationManager* const offers = InGameRecommendationManager::Instance())
+        offers->TournamentEnded();
     GeneralHelpers::Enable(m_backKey.Get(), false);
     const TournamentObjectiveSetRenderer& objectives = *m_level.objectives;
     ScoreSubmission submission;

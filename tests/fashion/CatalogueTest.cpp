@@ -178,11 +178,7 @@ TEST_F(Catalogue, ADealCostsWhatItsOfferSays) {
     WardrobeItemState state(item);
     EXPECT_EQ(state.CurrentCost(), 1400);
     for (const int coins : {950, 1050, 12000}) {
-        const auto offer = std::make_shared<ShopOfferInstance>();
-        offer->Items = {{"Gacha", "hatbox", 1, {}}};
-        offer->BaseCost = {"Currency", 0, coins, 0, {}};
-        offer->InstanceCost = {"Relative", 0, 0, 0, {}};
-        state.SetupDailyDeal(offer);
+        state.SetupDailyDeal({.itemID = "thing", .now = {coins, 0, {}}, .before = {1400, 0, {}}});
         EXPECT_EQ(state.CurrentCost(), coins);
     }
 }

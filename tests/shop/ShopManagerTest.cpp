@@ -30,7 +30,7 @@ namespace {
 
 struct Customer final : engine::Object {
     void Answer(PurchaseResult result) { results.push_back(result); }
-    void Claim(const game::Purchaseable& reward) { claimed = reward.CoinCost; }
+    void Claim(const game::Cost& price) { claimed = price.Coins; }
     int64_t GetRest() { return rest; }
     std::vector<PurchaseResult> results;
     int claimed = 0;

@@ -22,7 +22,7 @@
 #include "player/PlayerProfile.h"
 #include "services/AnalyticsManager.h"
 #include "services/AudioHandler.h"
-#include "shop/ShopManager.h"
+#include "services/PurchaseServices.h"
 #include "ui/PopupManager.h"
 #include "ui/SimplePopupCreator.h"
 
@@ -238,12 +238,11 @@ void DressRecommendation::OnItemEquipped(const CatalogueItem& item, bool updateW
 
 void DressRecommendation::ShowRerollPopup(int slot) {
     m_rerolledSlot = slot;
-    if (ShopManager* const shop = ShopManager::Instance())
-        shop->PurchaseAction({.type = ActionPurchaseType::ReshuffleDressRecommendationItem,
-                              .cost = m_reshuffleCost,
-                              .environment = GetTransactionEnvironment(),
-                              .advert = AdPlacementType::ReshuffleRecommendedItem,
-                              .whenDone = Bind<&DressRecommendation::Reroll>(this)});
+    PurchaseServices::Get().PurchaseAction({.type = ActionPurchaseType::ReshuffleDressRecommendationItem,
+                                            .cost = m_reshuffleCost,
+                                            .environment = GetTransactionEnvironment(),
+                                            .advert = AdPlacementType::ReshuffleRecommendedItem,
+                                            .whenDone = Bind<&DressRecommendation::Reroll>(this)});
 }
 
 void DressRecommendation::Reroll(PurchaseResult result) {

@@ -5,13 +5,11 @@
 #include "fashion/WardrobeController.h"
 #include "framework/GeneralHelpers.h"
 #include "match3/levels/BoardGeneratorData.h"
+#include "match3/play/LevelTable.h"
 #include "match3/rules/Match3Settings.h"
 #include "match3/view/ObjectivePanel.h"
 #include "match3/view/ObjectiveRenderer.h"
 #include "menu/LifeManager.h"
-#include "tournaments/friends/FacebookLeaderboard.h"
-#include "tournaments/level/TournamentObjectiveSet.h"
-#include "tournaments/level/TournamentObjectiveSetRenderer.h"
 #include "ui/CurrencyDisplay.h"
 #include "ui/I2Tags.h"
 
@@ -132,11 +130,8 @@ void DressRecommendationPopup::SetupPopup(const IObjectiveSet* objectives, const
         m_levelDescriptionText->SetText("<COLLECT_GEMS>");
     if (const auto* const story = dynamic_cast<const ObjectiveSet*>(objectives))
         ShowGoals(*story);
-    const auto* const cup = dynamic_cast<const TournamentObjectiveSet*>(objectives);
-    auto* const cupGoals =
-        m_tournamentObjectiveHolder ? m_tournamentObjectiveHolder->GetComponent<TournamentObjectiveSetRenderer>() : nullptr;
-    if (cup && cupGoals)
-        cupGoals->SetupObjectives(*cup);
+    else if (objectives && m_tournamentObjectiveHolder)
+        objectives->ShowOn(*m_tournamentObjectiveHolder);
     for (size_t i = 0; i < m_itemChoices.size(); ++i) {
         const bool isFilled = i < items.size() && items[i];
         GeneralHelpers::EnableObject(m_itemChoices[i].Get(), isFilled);
@@ -188,7 +183,7 @@ void DressRecommendationPopup::OnDressChoiceClicked(int index) {
         choice.Select(); // before she has changed
     OnDressClick.Raise(type, choice.Item());
     if (m_facebookLeaderboard)
-        m_facebookLeaderboard->ResetCostumeOverride();
+        m_facebookLeaderboard->ResetCostumeOverride(false);
 }
 
 void DressRecommendationPopup::RerollItem(int index) {

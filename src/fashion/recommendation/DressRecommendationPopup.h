@@ -18,7 +18,7 @@ class Text;
 namespace game {
 
 class BoardGenerator;
-class FacebookLeaderboard;
+class LevelTable;
 
 // One of the recommended items. Its button buys it or puts it on.
 class DressChoice final : public engine::Component {
@@ -87,7 +87,7 @@ private:
     engine::Ref<engine::Text> m_levelDescriptionText;
     engine::Ref<engine::SceneObject> m_match3ObjectiveHolder;
     engine::Asset<engine::Template> m_objective;
-    engine::Ref<FacebookLeaderboard> m_facebookLeaderboard;
+    engine::Ref<LevelTable> m_facebookLeaderboard;
     engine::Ref<engine::SceneObject> m_tournamentObjectiveHolder;
     std::vector<engine::Ref<DressChoice>> m_itemChoices;
     engine::Ref<engine::Button> m_playButton;

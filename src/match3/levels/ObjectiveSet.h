@@ -8,6 +8,10 @@
 #include <string_view>
 #include <vector>
 
+namespace engine {
+class SceneObject;
+} // namespace engine
+
 namespace game {
 
 class BoardGenerator;
@@ -37,6 +41,8 @@ public:
     virtual std::vector<TileColour> GetDressBoosters() const = 0;
     virtual void AddStartAnalytics(LevelReport& report) const = 0;
     virtual void AddEndAnalytics(LevelReport& report, const ObjectiveResults& results) const = 0;
+    // For a mode whose screens don't know how its objectives are listed: does it with what that object has for them.
+    virtual void ShowOn(engine::SceneObject& /*list*/) const {}
 };
 
 class ObjectiveSet final : public IObjectiveSet {

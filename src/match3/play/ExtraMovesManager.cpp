@@ -11,7 +11,7 @@
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "services/AudioHandler.h"
-#include "shop/ShopManager.h"
+#include "services/PurchaseServices.h"
 #include "ui/SimplePopupCreator.h"
 
 #include <chrono>
@@ -202,8 +202,7 @@ bool ExtraMovesManager::Pay(PurchaseResult result) const {
     payment.items.emplace_back("coins", 0, GetPricing(*m_info));
     if (!profile->Inventory.ApplyTransaction(payment))
         return false;
-    if (ShopManager* const shop = ShopManager::Instance())
-        shop->AddRefundable("coins", GetPricing(*m_info));
+    PurchaseServices::Get().AddRefundable("coins", GetPricing(*m_info));
     return true;
 }
 

@@ -10,6 +10,7 @@
 #include "framework/InstantMessageSystem.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/LevelStory.h"
+#include "match3/play/LevelTable.h"
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/StarLevels.h"
 #include "match3/play/SuperQuibTime.h"
@@ -17,7 +18,6 @@
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "services/SceneController.h"
-#include "tournaments/friends/FacebookLeaderboard.h"
 
 #include <algorithm>
 #include <utility>

@@ -15,7 +15,7 @@ class Text;
 
 namespace game {
 
-class FacebookLeaderboard;
+class LevelTable;
 class Match3ObjectiveSet;
 
 class Match3Results final : public engine::Component {
@@ -79,7 +79,7 @@ private:
     engine::Ref<engine::Animator> m_starAnimator;
     std::vector<engine::Ref<engine::SceneObject>> m_alreadyGotStars; // by position
     std::vector<engine::Ref<engine::Animator>> m_newStars;
-    engine::Ref<FacebookLeaderboard> m_facebookLeaderboard;
+    engine::Ref<LevelTable> m_facebookLeaderboard;
     float m_bannerSparkleSFXDelay = 0.18f;
     float m_didItToObjectivesFade = 3;
     float m_boardLerpToBombs = 5;

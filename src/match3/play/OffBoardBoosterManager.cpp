@@ -6,7 +6,7 @@
 #include "match3/rules/Match3Settings.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "shop/ShopManager.h"
+#include "services/PurchaseServices.h"
 
 namespace game {
 
@@ -31,8 +31,7 @@ bool OffBoardBoosterManager::Consume(std::string_view inventoryID) {
     transaction.items.emplace_back(inventoryID, 0, 1);
     if (!profile->Inventory.ApplyTransaction(transaction))
         return false;
-    if (ShopManager* const shop = ShopManager::Instance())
-        shop->AddRefundable(inventoryID, 1);
+    PurchaseServices::Get().AddRefundable(inventoryID, 1);
     return true;
 }
 
@@ -42,15 +41,13 @@ void OffBoardBoosterManager::EnableNoConsume(bool enable) {
 }
 
 bool OffBoardBoosterManager::Purchase(const OffBoardBoosterInfo::BoosterInfo& booster, PurchaseCallback whenDone) {
-    ShopManager* const shop = ShopManager::Instance();
     const OffBoardBoosterPurchase* const terms =
         Match3Settings::Instance().GetOffBoardBoosterPurchase(int(booster.m_boosterType));
-    return shop && terms &&
-           shop->PurchaseAction({.type = booster.m_purchaseType,
-                                 .cost = terms->m_currencyAmount,
-                                 .currency = CurrencyType(terms->m_currencyType),
-                                 .environment = BoardProperties::Match3Mode,
-                                 .whenDone = std::move(whenDone)});
+    return terms && PurchaseServices::Get().PurchaseAction({.type = booster.m_purchaseType,
+                                                            .cost = terms->m_currencyAmount,
+                                                            .currency = CurrencyType(terms->m_currencyType),
+                                                            .environment = BoardProperties::Match3Mode,
+                                                            .whenDone = std::move(whenDone)});
 }
 
 } // namespace game

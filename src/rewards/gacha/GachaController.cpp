@@ -52,7 +52,7 @@ void ShowOfflinePopup() {
 } // namespace
 
 void GachaController::Describe(engine::Describer<GachaController>& type) {
-    type.Base<Component>()
+    type.Base<BoxOpener>()
         .Field<&GachaController::m_gachaFlow>("m_gachaFlow")
         .Field<&GachaController::m_gachaPopup>("m_gachaPopup")
         .Field<&GachaController::m_gacha3DRoot>("m_gacha3DRoot")

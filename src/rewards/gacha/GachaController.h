@@ -1,10 +1,7 @@
-// The one way to prize boxes: whoever gives one hands it over here, and the player sees it being opened.
+// The one way to prize boxes.
 #pragma once
-#include "backend/CallResults.h"
-#include "framework/Singleton.h"
-#include "player/Transaction.h"
 #include "rewards/gacha/GachaCard.h"
-#include "ui/GachaAssetsManager.h"
+#include "ui/BoxOpener.h"
 
 #include <vector>
 
@@ -17,27 +14,19 @@ namespace game {
 
 class GachaFlow;
 
-class GachaController final : public SceneSingleton<GachaController> {
+class GachaController final : public SceneSingleton<GachaController, BoxOpener> {
 public:
-    using BoxType = GachaAssetsManager::BoxType;
-    using GachaSuccessCallback = engine::Delegate<const OpenGachaParams&>;
-
     static void Describe(engine::Describer<GachaController>& type);
     void WhenDestroyed() override;
 
-    // While the player watches a box being opened. Nobody else shows popups then, or opens another box.
-    bool IsActive() const { return m_isActive; }
-
-    // Has the backend open a box and shows it. Without a network, or when the backend refuses, the player gets a notice and
-    // nothing else. The callback comes once the player has his reward, with the ids of what he got.
-    engine::Routine TriggerGacha(OpenGachaParams params, TransactionEnvironment environment, GachaSuccessCallback onSuccess = {});
-    // The same for a box that the game opens by itself.
+    bool IsActive() const override { return m_isActive; }
+    engine::Routine TriggerGacha(OpenGachaParams params, TransactionEnvironment environment,
+                                 GachaSuccessCallback onSuccess = {}) override;
+    engine::Routine TriggerGacha(Transaction transaction, TransactionEnvironment environment, bool needsApply, BoxType boxType,
+                                 engine::Delegate<> onApplied = {}) override;
+    // The first for a box that the game opens by itself.
     engine::Routine TriggerOfflineGacha(OpenGachaParams params, TransactionEnvironment environment,
                                         GachaSuccessCallback onSuccess = {});
-    // Gives the player a reward that was made here and shows it as the contents of a box. It ends when he has seen it. One that
-    // he has already is only shown; one that his inventory refuses is not even that, and there is no callback.
-    engine::Routine TriggerGacha(Transaction transaction, TransactionEnvironment environment, bool needsApply, BoxType boxType,
-                                 engine::Delegate<> onApplied = {});
     // A box of this game, or a spin of one of its wheels, for nothing: for scene data and developers.
     engine::Routine OpenBox(std::string gachaId);
     void SpinWheel(std::string wheelId);

@@ -15,8 +15,8 @@
 #include "rewards/gacha/GachaReveals.h"
 #include "services/AdvertManager.h"
 #include "services/AudioHandler.h"
-#include "tutorials/FtueHelper.h"
 #include "ui/PopupManager.h"
+#include "ui/TutorialServices.h"
 
 #include <algorithm>
 #include <cmath>
@@ -255,13 +255,9 @@ engine::Routine GachaFlow::RevealItems(bool canWatchAd) {
 
 // False while something lies in front of the box.
 bool GachaFlow::PointAtBox() const {
-    FtueHelper* const helper = FtueHelper::Instance();
     const PopupManager* const popups = PopupManager::Instance();
-    if (!helper || !m_fingerPointerTarget || (popups && popups->GetPopupsCount() > 0))
-        return false;
-    helper->ShowFingerOnRect(*m_fingerPointerTarget, false);
-    helper->ShowCircleDimmer(*m_fingerPointerTarget);
-    return true;
+    const bool isCovered = popups && popups->GetPopupsCount() > 0;
+    return m_fingerPointerTarget && !isCovered && TutorialServices::Get().PointAt(*m_fingerPointerTarget);
 }
 
 engine::Routine GachaFlow::WaitForOpening() {
@@ -278,8 +274,8 @@ engine::Routine GachaFlow::WaitForOpening() {
         }
         co_yield engine::NextFrame();
     }
-    if (FtueHelper* const helper = isPointing ? FtueHelper::Instance() : nullptr)
-        helper->CleanUp(false);
+    if (isPointing)
+        TutorialServices::Get().StopPointing();
     StopLoopSound();
     AudioHandler::Play("ui_BRX_giftBox_open");
     const auto playEffect = [this] {

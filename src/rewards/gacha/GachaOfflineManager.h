@@ -3,7 +3,7 @@
 #include "framework/Singleton.h"
 #include "player/Transaction.h"
 #include "rewards/gacha/GachaBoxes.h"
-#include "rewards/gacha/GachaSummaryItem.h"
+#include "shop/GachaSummaryItem.h"
 
 #include <optional>
 

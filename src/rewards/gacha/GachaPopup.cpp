@@ -51,7 +51,7 @@ void GachaPopupContent::Setup(GachaItemType type, CatalogueItem::Tier tier, BoxT
 }
 
 void GachaPopup::Describe(engine::Describer<GachaPopup>& type) {
-    type.Base<Popup>()
+    type.Base<OfferPopup>()
         .Field<&GachaPopup::m_title>("m_title")
         .Field<&GachaPopup::m_reductionImage>("m_reductionImage")
         .Field<&GachaPopup::m_reductionText>("m_reductionText")
@@ -68,7 +68,7 @@ void GachaPopup::Describe(engine::Describer<GachaPopup>& type) {
         .Action("OnPurchase", &GachaPopup::OnPurchase);
 }
 
-void GachaPopup::Setup(const ShopOfferInstance& offer) {
+void GachaPopup::Setup(const ShopOfferInstance& offer, const PurchaseCallback& /*whenDone*/) {
     m_offer = offer;
     const ShopOfferUtils::Price price = ShopOfferUtils::CalculateCost(offer);
     if (m_price)

@@ -1,10 +1,10 @@
 // What a prize box holds, before it is bought or won.
 #pragma once
 #include "engine/data/Template.h"
-#include "rewards/gacha/GachaSummaryItem.h"
+#include "shop/GachaSummaryItem.h"
+#include "shop/OfferPopup.h"
 #include "shop/ShopOfferInstance.h"
 #include "ui/GachaAssetsManager.h"
-#include "ui/Popup.h"
 
 #include <vector>
 
@@ -33,13 +33,12 @@ private:
     engine::Ref<engine::Image> m_background;
 };
 
-class GachaPopup final : public Popup {
+class GachaPopup final : public OfferPopup {
 public:
     static void Describe(engine::Describer<GachaPopup>& type);
 
-    // Before it is shown: with the price and the contents of an offer, or only to look at.
-    void Setup(const ShopOfferInstance& offer);
-    void SetupPreview(std::string_view title, const std::vector<GachaSummaryItem>& lines, std::string_view gachaID);
+    void Setup(const ShopOfferInstance& offer, const PurchaseCallback& whenDone) override;
+    void SetupPreview(std::string_view title, const std::vector<GachaSummaryItem>& lines, std::string_view gachaID) override;
     void OnPurchase();
     engine::Button* GetBuyButton() const; // none where nothing names a price
 

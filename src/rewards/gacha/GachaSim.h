@@ -1,7 +1,7 @@
 // What a prize box promises, worked out from its slots by going through every way in which it can open.
 #pragma once
 #include "rewards/gacha/GachaBoxes.h"
-#include "rewards/gacha/GachaSummaryItem.h"
+#include "shop/GachaSummaryItem.h"
 
 #include <map>
 

@@ -57,7 +57,7 @@ private:
 } // namespace
 
 void GachaSpinnerPopup::Describe(engine::Describer<GachaSpinnerPopup>& type) {
-    type.Base<Popup>()
+    type.Base<OfferPopup>()
         .Field<&GachaSpinnerPopup::m_title>("m_title")
         .Field<&GachaSpinnerPopup::m_spinnerContainer>("m_spinnerContainer")
         .Field<&GachaSpinnerPopup::m_wheelRoot>("m_wheelRoot")

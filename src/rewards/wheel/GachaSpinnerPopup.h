@@ -6,8 +6,8 @@
 #include "player/Transaction.h"
 #include "rewards/wheel/GachaSpinner.h"
 #include "services/AdPlacementType.h"
+#include "shop/OfferPopup.h"
 #include "shop/ShopOfferInstance.h"
-#include "ui/Popup.h"
 
 namespace engine {
 class Button;
@@ -19,7 +19,7 @@ class CurrencyDisplay;
 class GachaSpinnerFloatyReward;
 class SpinnerOddsPopup;
 
-class GachaSpinnerPopup final : public Popup {
+class GachaSpinnerPopup final : public OfferPopup {
 public:
     // Sent without parameters whenever the player has got what the wheel gave.
     static constexpr std::string_view SPIN_COMPLETE_MESSAGE = "SPIN_COMPLETE";
@@ -29,8 +29,7 @@ public:
     void WhenDestroyed() override;
     void Close() override;
 
-    // Before it is shown. The callback comes once: when the player has taken his reward, or when he leaves without a spin.
-    void Setup(const ShopOfferInstance& offer, const PurchaseCallback& whenDone);
+    void Setup(const ShopOfferInstance& offer, const PurchaseCallback& whenDone) override;
 
 private:
     enum class Payment { Free, Advert, Currency, Money };

@@ -48,7 +48,7 @@ void FacebookLeaderboard::WhenDestroyed() {
 }
 // Perhaps in the middle of a change.
 void FacebookLeaderboard::WhenDisabled() {
-    ResetCostumeOverride();
+    ResetCostumeOverride(false);
     if (std::exchange(m_switchingOutfit, false))
         OffNodeCoroutine::Instance()->StartRoutine(WardrobeCurtainManager::DisableCurtain(false));
 }
@@ -108,7 +108,7 @@ void FacebookLeaderboard::SelectShownPlayer() {
     const auto shown = std::ranges::find_if(
         m_entries, [&](const auto& each) { return each->OstrelID == m_shown->OstrelID && each->Name == m_shown->Name; });
     if (shown == m_entries.end())
-        ResetCostumeOverride();
+        ResetCostumeOverride(false);
     else
         LeaderboardBase::SelectPlayer(int(shown - m_entries.begin()));
 }

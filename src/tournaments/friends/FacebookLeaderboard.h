@@ -21,12 +21,11 @@ public:
     // Shows that player's clothes on the heroine.
     bool SelectPlayer(int position) override;
 
-    // Before a level that is made.
     void SetupDressRecommendationLeaderboard(std::shared_ptr<const BoardGenerator> generator,
-                                             std::shared_ptr<const DiaryLevelInfo> levelInfo, const std::string& chapterType);
-    // After it: a new best score climbs from the bottom.
+                                             std::shared_ptr<const DiaryLevelInfo> levelInfo,
+                                             const std::string& chapterType) override;
     void AnimateLeaderboardPositioning(const BoardGenerator* generator, const std::string& levelIdForScoring, int64_t gameScore,
-                                       int64_t playerScore);
+                                       int64_t playerScore) override;
     // The stars that the player has from the level.
     void SetupStars(const DiaryLevelInfo* levelInfo);
 

@@ -43,7 +43,7 @@ Vector3 MoveTowards(const Vector3& from, const Vector3& to, float step) {
 } // namespace
 
 void LeaderboardBase::Describe(engine::Describer<LeaderboardBase>& type) {
-    type.Base<Component>()
+    type.Base<LevelTable>()
         .Field<&LeaderboardBase::m_contentParent>("m_contentParent")
         .Field<&LeaderboardBase::m_fakeEntriesCount>("m_fakeEntriesCount")
         .Field<&LeaderboardBase::m_playerTemplate>("m_playerTemplate")

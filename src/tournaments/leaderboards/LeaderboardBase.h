@@ -3,6 +3,7 @@
 #include "engine/animation/AnimationCurve.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/data/Template.h"
+#include "match3/play/LevelTable.h"
 #include "tournaments/friends/FacebookLeaderboardEntry.h"
 #include "tournaments/leaderboards/LeaderboardPlayer.h"
 
@@ -12,7 +13,7 @@ namespace game {
 
 class StickyScrollbarEntries;
 
-class LeaderboardBase : public engine::Component {
+class LeaderboardBase : public LevelTable {
 public:
     static void Describe(engine::Describer<LeaderboardBase>& type);
     void EachFrame() override;
@@ -26,13 +27,11 @@ public:
     void SetupToAnimateWholeSequence(int64_t score);
     // The list comes in.
     void SetupToAppear();
-    bool IsAnimating() const { return m_animate || m_appearing; }
-    // At once to the end of it.
-    void SkipAnimation();
+    bool IsAnimating() const override { return m_animate || m_appearing; }
+    void SkipAnimation() override;
 
     void EnableContent(bool enable);
-    // The heroine wears her own clothes again; she may change behind the curtain.
-    void ResetCostumeOverride(bool curtain = false);
+    void ResetCostumeOverride(bool curtain) override;
     const std::vector<engine::Ref<LeaderboardPlayer>>& GetRows() const { return m_rows; }
 
 protected:

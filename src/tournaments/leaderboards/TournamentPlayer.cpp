@@ -4,8 +4,8 @@
 #include "framework/GeneralHelpers.h"
 #include "framework/ParseEnum.h"
 #include "player/CurrencyType.h"
-#include "rewards/gacha/GachaSummaryItem.h"
 #include "services/AudioHandler.h"
+#include "shop/GachaSummaryItem.h"
 #include "shop/ShopManager.h"
 
 #include <algorithm>

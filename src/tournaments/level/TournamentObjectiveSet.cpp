@@ -2,6 +2,7 @@
 
 #include "backend/Leaderboard.h"
 #include "match3/levels/BoardGeneratorData.h"
+#include "tournaments/level/TournamentObjectiveSetRenderer.h"
 
 #include <algorithm>
 
@@ -25,6 +26,11 @@ std::string FindObjectiveType(const std::string& text) {
 }
 
 } // namespace
+
+void TournamentObjectiveSet::ShowOn(engine::SceneObject& list) const {
+    if (auto* const renderer = list.GetComponent<TournamentObjectiveSetRenderer>())
+        renderer->SetupObjectives(*this);
+}
 
 TournamentObjectiveSet::TournamentObjectiveSet(const Leaderboard& leaderboard, int moves) : NoofMoves(moves) {
     if (leaderboard.Definition)

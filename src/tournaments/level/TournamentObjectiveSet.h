@@ -16,6 +16,7 @@ public:
     void AddStartAnalytics(LevelReport& report) const override;
     // The display of the score tells them.
     void AddEndAnalytics(LevelReport&, const ObjectiveResults&) const override {}
+    void ShowOn(engine::SceneObject& list) const override;
 
     int NoofMoves = 0;
     std::vector<ObjectiveSet::Objective> Objectives; // with the points of a piece

@@ -1,4 +1,4 @@
-#include "rewards/gacha/GachaSummaryItem.h"
+#include "shop/GachaSummaryItem.h"
 
 #include "engine/core/Log.h"
 #include "framework/ParseEnum.h"
