@@ -3,16 +3,16 @@
 #include "fashion/WardrobeShop.h"
 #include "match3/play/MoveOfferServices.h"
 #include "match3/rules/BoardProperties.h"
-#include "rewards/wheel/GachaSpinner.h"
+#include "rewards/wheel/PrizeWheels.h"
 #include "services/AdvertManager.h"
 #include "services/PurchaseServices.h"
 #include "shop/LifePopups.h"
 #include "shop/ShopManager.h"
 #include "shop/StandInStore.h"
 #include "shop/TournamentEntryOffer.h"
-#include "shop/WheelServices.h"
 #include "tournaments/TournamentBlueShellCondition.h"
 #include "tournaments/TournamentUIManager.h"
+
 #include <algorithm>
 #include <iterator>
 
@@ -105,17 +105,6 @@ class ForWardrobe final : public engine::Object, public WardrobeShop {
     }
 };
 
-class ForWheels final : public WheelServices {
-    engine::SceneObject* Show(const ShopOfferInstance& offer, engine::SceneObject& parent) override {
-        GachaSpinner* const wheel = GachaSpinner::Create(offer, parent);
-        return wheel ? &wheel->GetObject() : nullptr;
-    }
-    bool Spin(const ShopOfferInstance& offer, Transaction& transaction) override {
-        const auto wheel = GachaSpinnerDefinition::Load(offer);
-        return wheel && wheel->Spin(offer, transaction);
-    }
-};
-
 class ForCatchingUp final : public TournamentEntryOffer {
     bool IsDue(const InGameRecommendationData::TournamentRecommendationData& data, int64_t lastShown) override {
         TournamentBlueShellCondition condition;
@@ -137,8 +126,8 @@ void ConnectShopServices() {
     PurchaseServices::Set(&forFeatures);
     static ForWardrobe forWardrobe;
     WardrobeShop::Set(&forWardrobe);
-    static ForWheels forWheels;
-    WheelServices::Set(&forWheels);
+    static PrizeWheels wheels;
+    WheelServices::Set(&wheels);
     static LifePopups lifePopups;
     LifeServices::Set(&lifePopups);
     static ForCatchingUp forCatchingUp;

@@ -133,7 +133,7 @@ engine::Routine DiaryRewardPopup::ClaimReward(int index, bool pause, std::option
     }
     const RewardPickedCallback picked = std::exchange(m_rewardPicked, {});
     Close();
-    picked(index, purchase ? &*purchase : nullptr);
+    picked(index, price ? &*price : nullptr);
 }
 
 // Clothes go to the wardrobe's button, coins and diamonds to their counters.

@@ -6,7 +6,7 @@
 #include "engine/EngineTypes.h"
 #include "engine/animation/Animator.h"
 #include "engine/audio/MusicPlayer.h"
-#include "engine/core/Transform.h"
+#include "engine/core/RectTransform.h"
 #include "engine/display/Camera.h"
 #include "fashion/CatalogueHandler.h"
 #include "fashion/CharacterCustomisation.h"

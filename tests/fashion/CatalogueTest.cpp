@@ -178,7 +178,7 @@ TEST_F(Catalogue, ADealCostsWhatItsOfferSays) {
     WardrobeItemState state(item);
     EXPECT_EQ(state.CurrentCost(), 1400);
     for (const int coins : {950, 1050, 12000}) {
-        state.SetupDailyDeal({.itemID = "thing", .now = {coins, 0, {}}, .before = {1400, 0, {}}});
+        state.SetupDailyDeal({.itemID = "thing", .now = {coins, 0, {}}, .before = {1400, 0, {}}, .offer = {}});
         EXPECT_EQ(state.CurrentCost(), coins);
     }
 }

@@ -3,6 +3,7 @@
 #include "engine/EngineTypes.h"
 #include "fashion/FashionTypes.h"
 #include "match3/play/PlayTypes.h"
+#include "menu/MenuTypes.h"
 #include "player/PlayerTypes.h"
 #include "rewards/RewardsTypes.h"
 #include "services/ServiceTypes.h"
@@ -18,6 +19,7 @@ Rewards::Rewards() {
     game::RegisterPlayerTypes();
     game::RegisterFashionTypes();
     game::RegisterMatch3PlayTypes();
+    game::RegisterMenuTypes();
     game::RegisterRewardsTypes();
     game::RegisterServiceTypes();
     game::RegisterShopTypes();

@@ -5,6 +5,7 @@
 #include "fashion/FashionTypes.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "rewards/wheel/PrizeWheels.h"
 #include "rewards/wheel/SpinnerTransactions.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopTypes.h"
@@ -32,6 +33,7 @@ protected:
         game::RegisterShopTypes();
         store.asksPlayer = false;
         game::Store::Set(&store);
+        game::WheelServices::Set(&wheels);
         PlayerProfile profile;
         profile.AppVersion = engine::BuildFacts::GetVersion();
         profile.OstrelID = profile.OstrelPublicKey = "p1";
@@ -42,7 +44,10 @@ protected:
         engine::WriteFile(m_file, game::DataSaver::Pack(game::DataSaver::Serialise(profile, false)));
         StartGame();
     }
-    ~StorePurchasesTest() override { game::Store::Set(nullptr); }
+    ~StorePurchasesTest() override {
+        game::Store::Set(nullptr);
+        game::WheelServices::Set(nullptr);
+    }
 
     void StartGame() {
         PlayerManager* const players = PlayerManager::Instance();
@@ -75,6 +80,7 @@ protected:
     }
 
     StandInStore store;
+    game::PrizeWheels wheels;
 };
 
 // The game is cut off after each frame of a purchase, once with the profile as it was a frame before: the save didn't make it.
@@ -139,6 +145,19 @@ TEST_F(StorePurchasesTest, PaymentsMayFailAndComeLate) {
         EXPECT_EQ(GetCoins(), coins += each.afterRestart);
         EXPECT_EQ(GetUnconfirmed(), 0);
     }
+}
+
+TEST_F(StorePurchasesTest, TheSaveOfAnotherPhoneGetsThemToo) {
+    const auto other = std::make_shared<PlayerProfile>(*PlayerManager::CurrentProfile());
+    Buy();
+    for (int i = 0; i < 100 && GetCoins() == kCoins; ++i)
+        RunFrames(1, 0.1);
+    ASSERT_EQ(GetCoins(), kCoins + kPack);
+    PlayerManager::Instance()->OnCloudLoadingComplete(game::ECloudSyncResult::Success_Loaded, other);
+    EXPECT_EQ(GetCoins(), kCoins);
+    Wait(1);
+    EXPECT_EQ(GetCoins(), kCoins + kPack);
+    EXPECT_EQ(GetUnconfirmed(), 0);
 }
 
 TEST_F(StorePurchasesTest, ComeOneAfterTheOther) {

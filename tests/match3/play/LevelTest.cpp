@@ -26,8 +26,16 @@
 namespace test {
 
 namespace {
+
 const std::filesystem::path kFolder = "tests/match3/play/levels";
-}
+
+// Stands for the one of the floor above that reports on levels.
+class Match3AnalyticMonitor final : public engine::Component {
+public:
+    static void Describe(engine::Describer<Match3AnalyticMonitor>& type) { type.Base<Component>(); }
+};
+
+} // namespace
 
 LevelTest::LevelTest() {
     engine::RegisterEngineTypes();
@@ -45,6 +53,7 @@ LevelTest::LevelTest() {
     game::RegisterShopTypes();
     game::RegisterTournamentTypes();
     game::RegisterTutorialTypes();
+    engine::RegisterTypes<Match3AnalyticMonitor>();
     game::SetBundleFileSource(this);
     // Records stay true whatever the designers tune.
     game::Match3Settings& settings = game::Match3Settings::Instance();
