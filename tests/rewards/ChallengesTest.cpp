@@ -239,29 +239,35 @@ TEST_F(Challenges, EachKindHasItsNumber) {
     data.BoughtWardrobeItem = true;
     Give({{"coins", 50}, {"danceStars", 12}});
     Give({{"coins", 0, 11}});
-    const std::tuple<const char*, const char*, const char*, int64_t> cases[] = {{"CollectTiles", "Tile", "TileColour3", 3},
-                                                                                {"CollectTiles", "Fish", "", 4},
-                                                                                {"CreateTiles", "Tile", "TileColour3", 3},
-                                                                                {"CreateTiles", "Fish", "", 5},
-                                                                                {"CreateTiles", "Unicorn", "", 0},
-                                                                                {"collecttiles", "tile", "tilecolour3", 3},
-                                                                                {"CollectTiles", "Big2x2Bomb", "", 0},
-                                                                                {"CreateBombCombo", "ColourColour", "", 6},
-                                                                                {"createbombcombo", "None", "", 0},
-                                                                                {"UseBucket", "", "TileColour1", 7},
-                                                                                {"CompleteLevelsInChapter", "", "Waltz", 8},
-                                                                                {"UseSpinner", "", "", 9},
-                                                                                {"EnterTournaments", "", "", 10},
-                                                                                {"SpendCoins", "", "", 11},
-                                                                                {"BuyCosmetic", "", "", 1},
-                                                                                {"LoginFacebook", "", "", 0},
-                                                                                {"OpenChest", "", "", 0}};
-    for (const auto& [type, item, attribute, value] : cases) {
+    struct Case {
+        const char *type, *item, *attribute;
+        std::optional<int64_t> count; // none: nobody counts it
+    };
+    const Case cases[] = {
+        {"CollectTiles", "Tile", "TileColour3", 3},
+        {"CollectTiles", "Fish", "", 4},
+        {"CreateTiles", "Tile", "TileColour3", 3},
+        {"CreateTiles", "Fish", "", 5},
+        {"CreateTiles", "Unicorn", "", {}},
+        {"collecttiles", "tile", "tilecolour3", 3},
+        {"CollectTiles", "Big2x2Bomb", "", {}},
+        {"CreateBombCombo", "ColourColour", "", 6},
+        {"createbombcombo", "None", "", {}},
+        {"UseBucket", "", "TileColour1", 7},
+        {"CompleteLevelsInChapter", "", "Waltz", 8},
+        {"UseSpinner", "", "", 9},
+        {"EnterTournaments", "", "", 10},
+        {"SpendCoins", "", "", 11},
+        {"BuyCosmetic", "", "", 1},
+        {"LoginFacebook", "", "", 0},
+        {"OpenChest", "", "", {}},
+    };
+    for (const auto& [type, item, attribute, count] : cases) {
         Challenge challenge;
         challenge.Type = type;
         challenge.ItemID = item;
         challenge.Attrib = attribute;
-        EXPECT_EQ(GetChallengeStatistic(challenge, GetProfile(), OwnedItems()), value) << type << " " << item;
+        EXPECT_EQ(GetChallengeStatistic(challenge, GetProfile(), OwnedItems()), count) << type << " " << item;
     }
 }
 

@@ -7,7 +7,9 @@
 #include "framework/JSONBundle.h"
 #include "framework/ParseEnum.h"
 #include "match3/play/OffBoardBoosterInfo.h"
-#include "rewards/challenges/ChallengeDefinitions.h"
+#include "player/PlayerProfile.h"
+#include "rewards/challenges/ChallengeStatistics.h"
+#include "rewards/challenges/ChallengesPanel.h"
 #include "rewards/daily/RewardCalendar.h"
 #include "rewards/gacha/GachaBoxes.h"
 #include "rewards/wheel/GachaSpinnerDefinition.h"
@@ -129,30 +131,38 @@ private:
         }
     }
 
-    void CheckChallenge(const Challenge& challenge) {
+    void CheckChallenge(const Challenge& challenge, bool isCounted) {
         if (!m_challenges.insert(challenge.UID).second)
             Report("two challenges are called " + challenge.UID);
-        if (!FindEnum<EDiaryTaskType>(challenge.Type))
+        if (!FindEnum<EDiaryTaskType>(challenge.Type) || !isCounted)
             Report(challenge.UID + " asks for nothing that is counted");
         CheckText(challenge.Title);
         CheckText(challenge.Description);
     }
 
+    static bool IsCounted(const Challenge& challenge) {
+        return GetChallengeStatistic(challenge, PlayerProfile(), OwnedItems()).has_value();
+    }
+
     void CheckChallenges() {
+        const engine::Asset<engine::Template> screen("ProgressScreen");
+        const auto* const today = screen->GetOriginal()->GetComponentInChildren<ChallengesPanel>(true); // the first of its lists
         m_place = "challenges/allChallenges.json";
         AllChallenges all;
         JSONBundle("Economy", m_place).LoadBundle(all);
         const DailyChallenges& daily = all.DailyChallenges;
         for (const auto* const pool : {&daily.Regular, &daily.Easy, &daily.Medium, &daily.Hard})
             for (const Challenge& challenge : *pool) {
-                CheckChallenge(challenge);
+                CheckChallenge(challenge, IsCounted(challenge) || CountsByItself(challenge));
                 CheckRewards(challenge.UID, challenge.Rewards);
+                if (!today || !GetPicture(challenge, today->GetIcons()))
+                    Report(challenge.UID + " has no picture in content/templates/ProgressScreen.json");
             }
         for (const std::string& uid : daily.StarterChallengeIds)
             if (!m_challenges.contains(uid))
                 Report("there is no challenge " + uid + " for the first day");
         for (const Achievement& achievement : all.Achievements) {
-            CheckChallenge(achievement);
+            CheckChallenge(achievement, IsCounted(achievement));
             if (achievement.ChallengeDefinitions.empty() ||
                 !std::ranges::is_sorted(achievement.ChallengeDefinitions, {}, &ChallengeBase::NumRequired))
                 Report(achievement.UID + " does not ask for more from tier to tier");

@@ -86,6 +86,10 @@ bool HasCount(const Challenge& challenge) {
 
 } // namespace
 
+Sprite GetPicture(const Challenge& challenge, const ChallengeIcons& icons) {
+    return GetObjective(challenge, icons).picture;
+}
+
 void ChallengeIcons::Describe(engine::Describer<ChallengeIcons>& type) {
     type.Field<&ChallengeIcons::m_objectiveIcons>("m_objectiveIcons")
         .Field<&ChallengeIcons::m_bucketIcons>("m_bucketIcons")

@@ -24,6 +24,9 @@ struct ChallengeIcons {
     engine::Asset<ReferenceTiles> m_referenceTiles;
 };
 
+// Of what a challenge of the day asks for; none when it has no picture.
+engine::Asset<engine::Sprite> GetPicture(const Challenge& challenge, const ChallengeIcons& icons);
+
 class ChallengeDisplay final : public engine::Component {
 public:
     static void Describe(engine::Describer<ChallengeDisplay>& type);

@@ -12,16 +12,17 @@ namespace game {
 
 namespace {
 
-int64_t Find(const ChallengesData::Counts& counts, std::string_view name) {
+std::optional<int64_t> Find(const ChallengesData::Counts& counts, std::string_view name) {
     const auto found = std::ranges::find_if(counts, [&](const auto& count) { return EqualsIgnoringCase(count.first, name); });
-    return found == counts.end() ? 0 : found->second;
+    return found == counts.end() ? std::nullopt : std::optional(found->second);
 }
 
 // Pieces without a bomb go by their colour, whether they are to be made or collected. Nobody is asked for the large bombs.
-int64_t CountTiles(const Challenge& challenge, const ChallengesData& data, const ChallengesData::Counts& specialTiles) {
+std::optional<int64_t> CountTiles(const Challenge& challenge, const ChallengesData& data,
+                                  const ChallengesData::Counts& specialTiles) {
     if (EqualsIgnoringCase(challenge.ItemID, "Tile"))
         return Find(data.CollectedColourTiles, challenge.Attrib);
-    return EqualsIgnoringCase(challenge.ItemID, "Big2x2Bomb") ? 0 : Find(specialTiles, challenge.ItemID);
+    return EqualsIgnoringCase(challenge.ItemID, "Big2x2Bomb") ? std::nullopt : Find(specialTiles, challenge.ItemID);
 }
 
 int64_t CountWardrobe(const Challenge& challenge, const OwnedItems& owned) {
@@ -49,7 +50,12 @@ int64_t CountTiers(const ChallengesData& data) {
 
 } // namespace
 
-int64_t GetChallengeStatistic(const Challenge& challenge, const PlayerProfile& profile, const OwnedItems& owned) {
+bool CountsByItself(const Challenge& challenge) {
+    const auto type = FindEnum<EDiaryTaskType>(challenge.Type);
+    return type == EDiaryTaskType::CompleteNewLevels || type == EDiaryTaskType::ScoreInTournament;
+}
+
+std::optional<int64_t> GetChallengeStatistic(const Challenge& challenge, const PlayerProfile& profile, const OwnedItems& owned) {
     const ChallengesData& data = profile.ChallengesData;
     switch (ParseEnum<EDiaryTaskType>(challenge.Type)) {
     case EDiaryTaskType::CollectTiles:
@@ -104,7 +110,7 @@ int64_t GetChallengeStatistic(const Challenge& challenge, const PlayerProfile& p
     case EDiaryTaskType::OvertakeFriendOnFbLeaderboards:
         return data.OvertookFriendOnFbLeaderboards;
     default:
-        return 0;
+        return {};
     }
 }
 

@@ -36,12 +36,6 @@ void Save() {
         player->SavePlayerProfile();
 }
 
-// Their progress is counted from the moment on in which they are set, by the tracker.
-bool CountsByItself(const Challenge& challenge) {
-    const auto type = FindEnum<EDiaryTaskType>(challenge.Type);
-    return type == EDiaryTaskType::CompleteNewLevels || type == EDiaryTaskType::ScoreInTournament;
-}
-
 // Not what the player can't do yet.
 bool IsPossible(const Challenge& challenge) {
     switch (ParseEnum<EDiaryTaskType>(challenge.Type)) {
@@ -259,7 +253,8 @@ void ChallengesManager::SetupAchievements() {
 }
 
 int64_t ChallengesManager::GetStatistic(const Challenge& challenge) {
-    return GetChallengeStatistic(challenge, *PlayerManager::CurrentProfile(), m_trackerForChallenges->GetOwnedItems());
+    return GetChallengeStatistic(challenge, *PlayerManager::CurrentProfile(), m_trackerForChallenges->GetOwnedItems())
+        .value_or(0);
 }
 
 // Saves hold the number at which the challenge is complete.

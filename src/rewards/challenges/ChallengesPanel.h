@@ -16,6 +16,7 @@ public:
     static void Describe(engine::Describer<ChallengesPanel>& type);
     void WhenEnabled() override;
     void WhenDisabled() override;
+    const ChallengeIcons& GetIcons() const { return m_icons; }
 
 private:
     engine::Event<>& GetChangeEvent() const;
