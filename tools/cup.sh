@@ -2,12 +2,13 @@
 # Lives through a whole cup with a backend of its own whose two days last half a minute, then through one without a network in its
 # middle, and takes pictures.
 #     tools/cup.sh [FOLDER] [SIZE]
-# BUILD names the folder of the programs, which have to be there. On a busy machine a cup may end before its level does: SPEED=1500.
+# BUILD names the folder of programs that are built already. On a busy machine a cup may end before its level does: SPEED=1500.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 folder=${1:-build/screenshots/Cup}
 size=${2:-1080x1920}
 build=${BUILD:-build/release}
+[ -n "${BUILD:-}" ] || { cmake --preset release && cmake --build --preset release --target game backendserver content; } >/dev/null
 export SDL_VIDEODRIVER=${SDL_VIDEODRIVER:-offscreen}
 for script in Cup CupOffline; do
   rm -rf "$folder/player" "$folder/server"

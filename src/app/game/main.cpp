@@ -105,12 +105,6 @@ bool RunInWindow(const game::Options& options) {
     return !engine::InputScript::HasFailed();
 }
 
-// With nobody at the window a scene may bring its own player.
-std::filesystem::path FindInput(const game::Options& options) {
-    const std::filesystem::path own = engine::Folders::GetContent() / "scenes" / (options.scene + ".input");
-    return options.input.empty() && options.headless && std::filesystem::exists(own) ? own : options.input;
-}
-
 void ChooseLevel(const game::Options& options) {
     game::BoardGeneratorData::Load();
     const auto pool = game::RecipePoolCache::LoadFromPoolName(options.levelPool);
@@ -121,8 +115,7 @@ void ChooseLevel(const game::Options& options) {
 }
 
 bool Play(const game::Options& options) {
-    const std::filesystem::path input = FindInput(options);
-    if (!input.empty() && !engine::InputScript::PlayFile(input))
+    if (!options.input.empty() && !engine::InputScript::PlayFile(options.input))
         return false;
     const auto run = options.headless ? &RunHeadless : &RunInWindow;
     const bool good = run(options);
