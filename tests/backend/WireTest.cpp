@@ -231,7 +231,15 @@ TEST_F(Calls, ADealThatWasBoughtStaysForTheDay) {
             ids.push_back(offer.OfferInstanceID.value());
         return ids;
     };
-    const std::vector<std::string> before = getIDs();
+    const auto hasClothes = [&] {
+        return std::ranges::any_of(offers->m_response.Offers.value(),
+                                   [](const auto& offer) { return offer.Items->at(0).Type == "CatalogueItem"; });
+    };
+    std::vector<std::string> before = getIDs();
+    for (int day = 0; day < 20 && !hasClothes(); ++day) { // some have only boosters
+        time.MoveOn(24 * 60 * 60);
+        before = getIDs();
+    }
     int bought = 0;
     for (const auto& offer : offers->m_response.Offers.value()) {
         if (offer.Items->at(0).Type != "CatalogueItem")

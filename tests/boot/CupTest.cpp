@@ -130,6 +130,23 @@ TEST_F(CupTest, IsWonOnceThoughTheLineBreaks) {
     EXPECT_FALSE(Profile().TournamentCache.InTournament);
 }
 
+TEST_F(CupTest, IsNotLeftWithoutItsReward) {
+    Enter(1000);
+    time.MoveOn(double(Cups::GetTournamentDuration()) + 60);
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Finished));
+    const auto reward = Cups::GetLeaderboard()->Reward;
+    ASSERT_TRUE(reward && reward->Items);
+    const auto items = *reward->Items;
+    Cups::GetLeaderboard()->Reward->Items->clear(); // nobody can book that
+    Cups::Instance()->OnEnterButton();
+    Cups::Instance()->OnEnterButton();
+    RunSeconds(5);
+    EXPECT_EQ(Cups::GetLeaderboardStatus(), LeaderboardStatus::Finished);
+    Cups::GetLeaderboard()->Reward->Items = items;
+    Cups::Instance()->OnEnterButton();
+    EXPECT_TRUE(WaitFor(LeaderboardStatus::Available));
+}
+
 TEST_F(CupTest, CountsAScoreOnceThoughItIsSentTwice) {
     Enter(1000);
     game::OstrelSettings::SetRetryTime(5);
@@ -195,6 +212,20 @@ TEST_F(CupTest, ShowsWhateverNamesPlayersHaveAndTablesWithoutThePlayer) {
     EXPECT_TRUE(WaitFor(LeaderboardStatus::Available));
 }
 
+// The end of a cup comes to all phones at once.
+TEST_F(CupTest, ThoseWhoWatchItsEndAskOneAfterTheOther) {
+    Enter(1000);
+    const auto before = Cups::GetLeaderboard();
+    const auto asks = [&](double seconds) {
+        time.MoveOn(double(Cups::GetTournamentDuration()) + seconds);
+        for (int frame = 0; frame < 10; ++frame)
+            Play();
+        return Cups::Instance()->IsLoading() || Cups::GetLeaderboard() != before;
+    };
+    EXPECT_FALSE(asks(4));
+    EXPECT_TRUE(asks(31));
+}
+
 TEST_F(CupTest, AsksAgainOnceAnAnswerIsOld) {
     Enter(1000);
     Cups& cups = *Cups::Instance();
@@ -213,12 +244,33 @@ TEST_F(CupTest, AsksAgainOnceAnAnswerIsOld) {
         if (!each.isVisible)
             cups.OnLeaveScreen();
         const auto before = Cups::GetLeaderboard();
-        time.MoveOn(each.minutes * 60);
+        time.MoveOn(each.minutes * 60 - std::chrono::duration<double>(before->Age()).count());
         if (each.isEntered)
             cups.OnEnterScreen();
         for (int frame = 0; frame < 10; ++frame)
             Play();
         EXPECT_EQ(cups.IsLoading() || Cups::GetLeaderboard() != before, each.asks) << each.minutes << " minutes";
+    }
+}
+
+TEST_F(CupTest, DancingAgainAtOnceGetsDearer) {
+    Enter(1000);
+    Gain("coins", 1000);
+    const auto happens = [this](auto condition) { // nobody answers what is asked then
+        for (int frame = 0; frame < 200'000 && !condition(); ++frame)
+            Play();
+        return condition();
+    };
+    int64_t score = 1000;
+    for (const auto& price : std::vector(Cups::GetLeaderboard()->Definition->Match3CooldownSkipCosts)) {
+        ASSERT_TRUE(happens([] { return Cups::GetCooldownRemainingTime() > 0 && !Cups::Instance()->IsLoading(); }));
+        const int64_t coins = Count("coins");
+        Cups::Instance()->OnSkipCooldown(game::PurchaseResult::Success);
+        ASSERT_TRUE(happens([&] { return Count("coins") != coins; }));
+        EXPECT_EQ(Count("coins"), coins - price.Amount);
+        Dance(10);
+        ASSERT_TRUE(happens([&] { return GetOwnScore() == score + 10; }));
+        score += 10;
     }
 }
 
@@ -232,13 +284,15 @@ TEST_F(CupTest, ComesBackByItselfWithTheNetwork) {
     EXPECT_TRUE(WaitFor(LeaderboardStatus::Entered));
 }
 
-TEST_F(CupTest, ALevelCantBePausedWhileItsScoreIsCounted) {
+TEST_F(CupTest, ALevelTakesATicketAndCantBePausedWhileItsScoreIsCounted) {
     ASSERT_TRUE(Wait([] { return game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel); }));
     game::MenuController::Instance()->LerpToScreen(game::MenuScreenType::Tournament);
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Available));
+    const int64_t tickets = Count("tickets");
     Cups::Instance()->OpenDressRecommendation(game::DanceType::Waltz);
     ASSERT_TRUE(
         Wait([] { return engine::FindObjectByName("CupLogic") && !game::SceneController::Instance()->CurrentlyLoading(); }));
+    EXPECT_EQ(Count("tickets"), tickets - 1);
     auto& results = *engine::FindComponentOfType<game::TournamentMatch3Results>();
     const engine::SceneObject& pause = *engine::FindObjectByName("Pause");
     const game::TournamentAnalytics spent;

@@ -117,6 +117,20 @@ TEST_F(StoryTest, ChapterOneLeadsFromItsFirstDayToTheNextChapter) {
     EXPECT_EQ(Profile().Name, "Ada");
 }
 
+TEST_F(StoryTest, PlayDoesTheTaskFirstThatCanBePaid) {
+    ASSERT_TRUE(Wait());
+    const std::string task = Progress().GetNextTaskConfig()->UID;
+    for (bool canPay = false; !canPay; Progress().NextIncompleteTask(canPay)) {
+        game::Transaction star(game::TransactionType::Match3CompleteReward, game::TransactionEnvironment::Match3Reward);
+        star.items.emplace_back("stars", 1);
+        ASSERT_TRUE(Profile().Inventory.ApplyTransaction(star));
+    }
+    game::MenuController::Instance()->HomeButtonClicked();
+    ASSERT_TRUE(Wait(State::Match3));
+    EXPECT_EQ(Profile().GetStars(), 0);
+    EXPECT_NE(Progress().GetNextTaskConfig()->UID, task);
+}
+
 TEST_F(StoryTest, TheNextLevelStandsOutAfterAVisitElsewhereToo) {
     ASSERT_TRUE(Wait());
     const auto getSize = [] {

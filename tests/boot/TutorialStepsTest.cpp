@@ -74,6 +74,8 @@ protected:
         EXPECT_EQ(engine::FindObjectByName("TutorialOverlay")->FindChild("Lifted")->GetChildCount(), 0u);
         EXPECT_EQ(game::MatchInput::m_inputLimit, game::MatchInput::Match3InputLimit::None);
         EXPECT_TRUE(game::DiaryRewardUtils::EquipRewardsImmediately);
+        if (const engine::Button* const pause = game::FtueHelper::Instance()->GetSettingsButton())
+            EXPECT_TRUE(pause->IsInteractable());
         const auto& lit = game::FtueHelper::Instance()->GetCoverIgnoreMaterial();
         for (engine::Component* const each : engine::FindComponentsOfType(engine::TypeOf<engine::Graphic>()))
             if (!IsPartOfOverlay(each->GetObject()))

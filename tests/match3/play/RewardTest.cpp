@@ -156,6 +156,20 @@ TEST_F(Campaign, AWinEndsInTheSavedProfile) {
     EXPECT_EQ(level->Stars, 3);
 }
 
+TEST_F(Campaign, ABetterScoreIsKeptThoughItBringsNoNewStars) {
+    game::Transaction before(game::TransactionType::Match3CompleteReward, game::TransactionEnvironment::Match3Reward);
+    before.levelScore.emplace();
+    before.levelScore->Level = "Recorded-1";
+    before.levelScore->Score = before.levelScore->Stars = 3;
+    GetProfile()->Inventory.ApplyTransaction(before);
+    Win();
+    ComeToTheMenu();
+    const auto* const level = GetProfile()->LevelScores.GetScore("Recorded-1");
+    ASSERT_TRUE(level);
+    EXPECT_GT(level->Score, 12000);
+    EXPECT_EQ(GetProfile()->GetDanceStars(), 3);
+}
+
 TEST_F(Campaign, ALevelMayBeginAgainWhileItsResultsAreShown) {
     for (const double when : {1.0, 8.5, 10.0}) { // the banner, the first bombs, the next ones
         const int moves = driver->GetMovesCounter()->GetTotalMovesRemaining();

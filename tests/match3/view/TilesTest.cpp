@@ -1,4 +1,5 @@
 #include "ViewTest.h"
+#include "engine/canvas/Image.h"
 #include "match3/rules/BoardProperties.h"
 #include "match3/view/FloatyScorePool.h"
 #include "match3/view/ParticleEffectManager.h"
@@ -62,6 +63,26 @@ INSTANTIATE_TEST_SUITE_P(
                     Motion{"FallInSteps", {FallTo(3, 2), FallTo(3, 3), FallTo(3, 6)}, 1, 0.873, {3, 6}}, // as one
                     Motion{"FallRoundACorner", {FallTo(3, 2), FallTo(4, 3)}, 1, 0.686, {4, 3}}),
     [](const auto& info) { return std::string(info.param.name); });
+
+TEST_F(Tiles, WithHealthShowHowMuchIsLeft) {
+    game::TileProperties kind;
+    kind.m_tileProperties.push_back(game::TileProperty::SpriteFromHealth);
+    kind.m_startingHealth = 3;
+    kind.m_sprites = {engine::Asset<engine::Sprite>("last"), engine::Asset<engine::Sprite>("cracked"),
+                      engine::Asset<engine::Sprite>("whole")};
+    kind.Setup();
+    const auto piece =
+        test::MakeTemplate("Piece", R"({"name": "Piece", "rect": {}, "Image": {}, "TileRenderer": {"m_image": "."}})");
+    TileRenderer& renderer = AddTile(3, 1, kind, &piece->InstantiateAs<TileRenderer>(&panel));
+    const auto getPicture = [&] { return renderer.GetImage()->GetSprite(); };
+    EXPECT_EQ(getPicture(), kind.m_sprites[2]);
+    for (const int health : {2, 1}) {
+        Send(*tiles[0], {.m_type = Type::HealthChange, .m_x = health});
+        renderer.StartEvents();
+        RunToRest();
+        EXPECT_EQ(getPicture(), kind.m_sprites[size_t(health - 1)]);
+    }
+}
 
 TEST_F(Tiles, FallsInOneDirectionAreOneFall) {
     TileRenderer& renderer = AddTile(3, 1, plain);

@@ -45,12 +45,12 @@ ViewTest::~ViewTest() {
     BoardProperties::BoardLifeParameters = {};
 }
 
-TileRenderer& ViewTest::AddTile(int x, int y, game::TileProperties& kind) {
+TileRenderer& ViewTest::AddTile(int x, int y, game::TileProperties& kind, TileRenderer* shownBy) {
     auto tile = std::make_unique<game::Tile>();
     tile->SetXY(x, y);
     tile->SetProperties(&kind);
     tile->SetColour(game::TileColour1);
-    auto& renderer = engine::SceneObject::Create("Tile", &panel).AddComponent<TileRenderer>();
+    TileRenderer& renderer = shownBy ? *shownBy : engine::SceneObject::Create("Tile", &panel).AddComponent<TileRenderer>();
     static TileRenderer::Pool pool;
     renderer.SetPool(pool);
     renderer.SetupFromTile(*tile);

@@ -13,7 +13,7 @@ protected:
     ~ViewTest() override;
 
     // With the default timing, which tests may change before.
-    game::TileRenderer& AddTile(int x, int y, game::TileProperties& kind);
+    game::TileRenderer& AddTile(int x, int y, game::TileProperties& kind, game::TileRenderer* shownBy = nullptr);
     static void Send(game::Tile& tile, const game::TileEvent& event) {
         tile.View()->HandleTileEvent(game::Tile::EventPool.GetEvent(event));
     }
