@@ -24,6 +24,8 @@
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "support/PlayerFolder.h"
+#include "tutorials/FtueManager.h"
+#include "tutorials/MenuAdaptiveContent.h"
 #include "ui/SimplePopup.h"
 
 #include <gmock/gmock.h>
@@ -261,6 +263,18 @@ TEST_F(DressingUpTest, SeveralThingsAreBoughtAtOnce) {
     EXPECT_NE(Worn(woman, CostumeSlot::Outfit), "Outfit_F_N002");
 }
 
+TEST_F(DressingUpTest, CoinsAndDiamondsMakeNoSum) {
+    Begin(MakePlayer());
+    Play("tap Hub/Bars/BottomBar/Buttons/Wardrobe\nwait 1");
+    Wardrobe().EnableAllHair();
+    RunFrames(2);
+    game::WardrobeItemState& colour = *Wardrobe().GetVisibleContainerById("HairColour_F_N006")->GetState();
+    colour.SetupDailyDeal({.itemID = "HairColour_F_N006", .now = {0, 5, {}}, .before = {0, 9, {}}, .offer = {}});
+    Tap("HairColour_F_N006");
+    Tap("Hair_F_N003");
+    EXPECT_FALSE(engine::FindObjectByName("BuyAll"));
+}
+
 // In a hurry, through all categories, in and out, him and her, with something bought now and then.
 TEST_F(DressingUpTest, AThousandTryOnsLeaveTheCoupleDressedAndTheCurtainOpen) {
     Begin(MakePlayer());
@@ -370,6 +384,27 @@ TEST_F(DressingUpTest, NewClothesTakeThePlaceOfTheirLike) {
             RunSeconds(2);
         }
     }
+}
+
+TEST_F(DressingUpTest, AfterTheLessonOnClothesAllButtonsWorkAgain) {
+    Begin(MakePlayer());
+    game::DressRecommendation::Instance()->Open(MakeLevel(), "Classic", std::make_shared<game::DiaryLevelInfo>(),
+                                                game::RecommendationEnvironment::Campaign, {});
+    RunSeconds(1);
+    const auto* const popup = engine::FindComponentOfType<game::DressRecommendationPopup>();
+    ASSERT_TRUE(popup);
+    game::FtueManager& lessons = *game::FtueManager::Instance();
+    lessons.ResetFtue();
+    lessons.GetFtueProgress().CompletedTutorials = {"Welcome"};
+    ASSERT_TRUE(lessons.TryStartTutorial("DressedToDance"));
+    RunSeconds(2);
+    engine::FindComponentOfType<game::MenuAdaptiveContent>()->EnableDressRecommendationButtons(false);
+    EXPECT_FALSE(popup->GetDressChoices()[0]->ActionButton()->IsEnabled());
+    lessons.SkipCurrentTutorial(true);
+    RunSeconds(1);
+    EXPECT_TRUE(popup->GetPlayButton()->IsEnabled());
+    for (const auto& choice : popup->GetDressChoices())
+        EXPECT_TRUE(choice->ActionButton()->IsEnabled());
 }
 
 TEST_F(DressingUpTest, ThePartnerComesBackToHerSideWheneverHeIsCalled) {
