@@ -134,15 +134,14 @@ TEST_F(CupTest, IsNotLeftWithoutItsReward) {
     Enter(1000);
     time.MoveOn(double(Cups::GetTournamentDuration()) + 60);
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Finished));
-    const auto reward = Cups::GetLeaderboard()->Reward;
-    ASSERT_TRUE(reward && reward->Items);
-    const auto items = *reward->Items;
-    Cups::GetLeaderboard()->Reward->Items->clear(); // nobody can book that
+    const auto cup = Cups::GetLeaderboard();
+    ASSERT_TRUE(cup->Reward);
+    auto& items = cup->Reward->Items.value();
+    items.push_back({"coins", 0, 0, 1'000'000'000, {}}); // who could book that?
     Cups::Instance()->OnEnterButton();
-    Cups::Instance()->OnEnterButton();
-    RunSeconds(5);
+    EXPECT_TRUE(Wait([frames = 0]() mutable { return ++frames > 3000; }));
     EXPECT_EQ(Cups::GetLeaderboardStatus(), LeaderboardStatus::Finished);
-    Cups::GetLeaderboard()->Reward->Items = items;
+    items.pop_back();
     Cups::Instance()->OnEnterButton();
     EXPECT_TRUE(WaitFor(LeaderboardStatus::Available));
 }
