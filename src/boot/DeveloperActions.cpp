@@ -11,7 +11,7 @@
 #include "fashion/CharacterCameraController.h"
 #include "framework/InstantMessageSystem.h"
 #include "framework/ParseEnum.h"
-#include "menu/LifeManager.h"
+#include "match3/play/LifeManager.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "rewards/daily/DailyRewardsManager.h"

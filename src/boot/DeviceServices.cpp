@@ -1,8 +1,8 @@
 #include "boot/DeviceServices.h"
 
 #include "match3/play/DynamicDifficulty.h"
+#include "match3/play/LifeManager.h"
 #include "match3/rules/Match3Settings.h"
-#include "menu/LifeManager.h"
 #include "services/AnalyticsServices.h"
 #include "services/NotificationServices.h"
 #include "services/content/BackendContent.h"

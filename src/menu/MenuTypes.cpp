@@ -4,7 +4,6 @@
 #include "menu/BottomBarController.h"
 #include "menu/CloudSyncApplier.h"
 #include "menu/CloudSyncApplierPopup.h"
-#include "menu/LifeManager.h"
 #include "menu/MenuController.h"
 #include "menu/MenuDragController.h"
 #include "menu/MenuScaler.h"
@@ -23,8 +22,8 @@ namespace game {
 
 void RegisterMenuTypes() {
     engine::RegisterTypes<AppUpgradeManager, BottomBarButton, BottomBarController, CloudSyncApplier, CloudSyncApplierPopup,
-                          CloudSyncApplierPopupOption, LifeManager, MenuController, MenuDragController, MenuScaler, MenuScene,
-                          MultiScroller, PicturesAhead, RewardAnimationHelper, SettingsButton, SettingsEnabler, StandInSupport,
+                          CloudSyncApplierPopupOption, MenuController, MenuDragController, MenuScaler, MenuScene, MultiScroller,
+                          PicturesAhead, RewardAnimationHelper, SettingsButton, SettingsEnabler, StandInSupport,
                           SupportController, SupportConversation, TopBarController, TopBarHandler, UIInteraction,
                           UserIDDisplay>();
 }

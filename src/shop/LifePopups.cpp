@@ -1,8 +1,8 @@
 #include "shop/LifePopups.h"
 
 #include "dance/DanceProgressManager.h"
+#include "match3/play/LifeManager.h"
 #include "match3/rules/Match3Settings.h"
-#include "menu/LifeManager.h"
 #include "menu/MenuController.h"
 #include "menu/UIInteraction.h"
 #include "services/AdvertManager.h"

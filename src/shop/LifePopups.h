@@ -1,6 +1,6 @@
 // What the player is told and offered about lives.
 #pragma once
-#include "menu/LifeServices.h"
+#include "match3/play/LifeServices.h"
 #include "ui/SimplePopup.h"
 
 namespace game {

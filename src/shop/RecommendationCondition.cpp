@@ -3,8 +3,8 @@
 #include "framework/NumberText.h"
 #include "framework/ParseEnum.h"
 #include "framework/TimeUtil.h"
+#include "match3/play/LifeManager.h"
 #include "match3/rules/Match3Settings.h"
-#include "menu/LifeManager.h"
 #include "player/RecommendationsShownTime.h"
 
 namespace game {

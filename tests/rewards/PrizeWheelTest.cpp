@@ -2,7 +2,7 @@
 #include "engine/canvas/Button.h"
 #include "engine/data/SceneLoading.h"
 #include "framework/InstantMessageSystem.h"
-#include "menu/LifeManager.h"
+#include "match3/play/LifeManager.h"
 #include "rewards/wheel/GachaSpinnerPopup.h"
 #include "rewards/wheel/SpinnerOddsPopup.h"
 #include "rewards/wheel/SpinnerTransactions.h"

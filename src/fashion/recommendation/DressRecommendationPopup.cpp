@@ -6,10 +6,10 @@
 #include "framework/GeneralHelpers.h"
 #include "match3/levels/BoardGeneratorData.h"
 #include "match3/play/LevelTable.h"
+#include "match3/play/LifeManager.h"
 #include "match3/rules/Match3Settings.h"
 #include "match3/view/ObjectivePanel.h"
 #include "match3/view/ObjectiveRenderer.h"
-#include "menu/LifeManager.h"
 #include "ui/CurrencyDisplay.h"
 #include "ui/I2Tags.h"
 

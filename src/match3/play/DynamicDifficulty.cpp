@@ -3,8 +3,8 @@
 #include "framework/TimeUtil.h"
 #include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardManager.h"
+#include "match3/play/LifeManager.h"
 #include "match3/rules/Match3Settings.h"
-#include "menu/LifeManager.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 

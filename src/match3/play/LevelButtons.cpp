@@ -2,8 +2,8 @@
 
 #include "framework/InstantMessageSystem.h"
 #include "match3/play/BoardManager.h"
+#include "match3/play/LifeManager.h"
 #include "match3/rules/BoardProperties.h"
-#include "menu/LifeManager.h"
 #include "ui/SimplePopupCreator.h"
 
 namespace game {

@@ -8,13 +8,13 @@
 #include "match3/play/DynamicDifficulty.h"
 #include "match3/play/LevelOffers.h"
 #include "match3/play/LevelStory.h"
+#include "match3/play/LifeManager.h"
 #include "match3/play/Match3MovesCounter.h"
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/Match3Results.h"
 #include "match3/play/SuperQuibTime.h"
 #include "match3/rules/BoardProperties.h"
 #include "match3/rules/Match3Settings.h"
-#include "menu/LifeManager.h"
 
 #include <utility>
 

@@ -9,6 +9,7 @@
 #include "match3/play/HeadlessLevel.h"
 #include "match3/play/LevelButtons.h"
 #include "match3/play/LevelOffers.h"
+#include "match3/play/LifeManager.h"
 #include "match3/play/Match3Bot.h"
 #include "match3/play/Match3MovesCounter.h"
 #include "match3/play/Match3ObjectiveSet.h"
@@ -26,9 +27,10 @@ void RegisterMatch3PlayTypes() {
     engine::RegisterTable<OffBoardBoosterInfo>();
     engine::RegisterTypes<BoardManager, BoardView, BoosterChoicePopup, BoosterChoicePopupEntry, ClosesWithLevel,
                           CompletedObjectives, DoubleUmbrellaAnimCallback, DynamicDifficulty, ExtraMovesManager, LevelBuckets,
-                          LevelIntro, LevelOffers, LevelSounds, Match3Bot, Match3MovesCounter, Match3ObjectiveSet, Match3Results,
-                          Match3ResultsStars, NewBestText, ObjectFlyer, ObjectiveScoringInterface, OffBoardBoosterManager,
-                          OutOfMovesPopup, QuitMatch3, ResignedPlayer, RestartMatch3, ScoringInterface, SuperQuibTime>();
+                          LevelIntro, LevelOffers, LevelSounds, LifeManager, Match3Bot, Match3MovesCounter, Match3ObjectiveSet,
+                          Match3Results, Match3ResultsStars, NewBestText, ObjectFlyer, ObjectiveScoringInterface,
+                          OffBoardBoosterManager, OutOfMovesPopup, QuitMatch3, ResignedPlayer, RestartMatch3, ScoringInterface,
+                          SuperQuibTime>();
 }
 
 } // namespace game

@@ -4,7 +4,7 @@
 #include "backend/OstrelSettings.h"
 #include "fashion/recommendation/BoughtItems.h"
 #include "framework/BundleFiles.h"
-#include "menu/LifeManager.h"
+#include "match3/play/LifeManager.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "shop/ShopManager.h"

@@ -1,4 +1,4 @@
-#include "menu/LifeRegeneration.h"
+#include "match3/play/LifeRegeneration.h"
 
 #include <algorithm>
 

@@ -1,10 +1,10 @@
-#include "menu/LifeManager.h"
+#include "match3/play/LifeManager.h"
 #include "engine/EngineTypes.h"
 #include "engine/data/BuildFacts.h"
 #include "framework/InstantMessageSystem.h"
 #include "framework/TimeUtil.h"
+#include "match3/play/PlayTypes.h"
 #include "match3/rules/Match3Settings.h"
-#include "menu/MenuTypes.h"
 #include "player/InventoryServices.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -246,7 +246,7 @@ TEST_F(LifeManagerTest, RapidRechargeHalvesTheWait) {
 
 TEST_F(LifeManagerTest, TheCounterShowsLivesAndTime) {
     engine::RegisterEngineTypes();
-    game::RegisterMenuTypes();
+    game::RegisterMatch3PlayTypes();
     engine::SceneObject& counter = *test::LoadSceneText(R"([{"name": "Counter",
         "LifeManager": {"m_livesCountText": "Count", "m_timeRemainingText": "Time", "m_refillButton": "Refill"},
         "children": [{"name": "Count", "Text": {}}, {"name": "Time", "Text": {}}, {"name": "Refill", "Button": {}}]}])")

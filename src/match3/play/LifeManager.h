@@ -4,7 +4,7 @@
 #include "engine/canvas/Button.h"
 #include "engine/text/Text.h"
 #include "framework/Singleton.h"
-#include "menu/LifeServices.h"
+#include "match3/play/LifeServices.h"
 
 #include <string_view>
 

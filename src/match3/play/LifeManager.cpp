@@ -1,10 +1,10 @@
-#include "menu/LifeManager.h"
+#include "match3/play/LifeManager.h"
 
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
 #include "framework/TimeUtil.h"
+#include "match3/play/LifeRegeneration.h"
 #include "match3/rules/Match3Settings.h"
-#include "menu/LifeRegeneration.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "ui/TimeToText.h"
