@@ -6,15 +6,17 @@
 #include "boot/ShopServices.h"
 #include "dance/AnimControlMain.h"
 #include "dance/SeasonManager.h"
+#include "dance/TimeManager.h"
 #include "diary/DiaryFeatures.h"
 #include "diary/DiaryManager.h"
+#include "diary/DiaryPlayButton.h"
 #include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryQuotePage.h"
 #include "diary/DiaryUnlockInfo.h"
-#include "diary/TimeManager.h"
 #include "fashion/CatalogueItem.h"
 #include "fashion/CharacterCameraController.h"
 #include "fashion/CharacterCostumeSwapper.h"
+#include "match3/play/LevelCouple.h"
 #include "match3/play/LifeManager.h"
 #include "match3/rules/Match3Settings.h"
 #include "menu/ScreenLocks.h"
@@ -68,6 +70,18 @@ class ForPlayer final : public DiaryServices {
         if (DiaryManager::ms_progress && DiaryManager::ms_progress->Initialised())
             DiaryManager::ms_progress->MigrateProgressForNewBundleVersion();
     }
+    bool IsMenuAtRest() override {
+        return !DiaryManager::ms_sm || DiaryManager::IsInState(DiaryManager::EDiaryManagerState::SpamPlayerWithPopups) ||
+               DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel);
+    }
+    bool IsShowingTransition() override {
+        const DiaryManager* const diary = DiaryManager::Instance();
+        return diary && diary->IsShowingTransition();
+    }
+    void PlayButtonPressed() override {
+        if (auto* const play = engine::FindComponentOfType<DiaryPlayButton>())
+            play->OnButtonPressed();
+    }
 };
 
 class ForCatalogue final : public UnlockServices {
@@ -78,6 +92,20 @@ class ForCatalogue final : public UnlockServices {
     std::optional<UnlockInfo> GetDailyRewardUnlockInfo(const CatalogueItem& item) override {
         const DailyRewardsManager* const calendar = DailyRewardsManager::Instance();
         return calendar ? calendar->GetUnlockInfo(item) : std::nullopt;
+    }
+    bool IsLockedItemVisible(std::string_view chapterId) override {
+        const DiaryUnlockInfo* const unlocks = DiaryManager::UnlockInfo();
+        return unlocks && unlocks->IsLockedItemVisible(chapterId);
+    }
+    std::optional<std::string> GetLock(std::string_view chapterType) override {
+        const DiaryUnlockInfo* const unlocks = DiaryManager::UnlockInfo();
+        bool isUnlocked = true;
+        std::string chapter = unlocks ? unlocks->IsChapterTypeLocked(chapterType, isUnlocked) : std::string();
+        return isUnlocked ? std::nullopt : std::optional(std::move(chapter));
+    }
+    bool IsDanceStepUnlocked(std::string_view danceStepId) override {
+        DiaryUnlockInfo* const unlocks = DiaryManager::UnlockInfo();
+        return unlocks && unlocks->IsDanceStepUnlocked(danceStepId);
     }
 };
 
@@ -100,6 +128,10 @@ class ForScenes final : public SceneServices {
             season->SetupWeather();
     }
     void TurnBack() override { InstantMessageSystem::SendMessage(LevelStory::MATCH3_FAILED); }
+};
+
+class ForLevels final : public LevelCouple {
+    DanceType GetCurrentDance() override { return AnimControlMain::GetCurrentDance(); }
 };
 
 class ForLoading final : public LoadingProgress {
@@ -208,6 +240,8 @@ void ConnectGameServices() {
     ChallengesManager::AchievementsChanged.Add(engine::Bind<&TellDiary>());
     static ForMenu forMenu;
     ScreenLocks::Set(&forMenu);
+    static ForLevels forLevels;
+    LevelCouple::Set(&forLevels);
     static ForLoading forLoading;
     LoadingProgress::Set(&forLoading);
 }

@@ -3,8 +3,6 @@
 #include "dance/DanceBucket.h"
 #include "dance/DanceStepManager.h"
 #include "dance/MaterialTimeController.h"
-#include "diary/DiaryManager.h"
-#include "diary/DiaryProgressTracker.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/BoneMotion.h"
 #include "engine/audio/MusicPlayer.h"
@@ -21,6 +19,7 @@
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/WardrobeCurtainManager.h"
 #include "framework/ParseEnum.h"
+#include "match3/play/LevelStory.h"
 
 #include <algorithm>
 #include <cmath>
@@ -62,10 +61,8 @@ std::string_view GetPartnerFor(DanceType dance) {
 }
 
 // None before the story has begun.
-std::optional<DanceType> FindDanceOfLatestDay() {
-    const DiaryProgressTracker* const progress = DiaryManager::ProgressTracker();
-    const DiaryDayWithProgress* const day = progress && progress->Initialised() ? progress->LatestDayData() : nullptr;
-    return day ? std::optional(ParseEnum<DanceType>(day->config->DanceType)) : std::nullopt;
+std::optional<DanceType> GetDanceOfTheDay() {
+    return LevelStory::Current ? LevelStory::Current->GetDanceOfTheDay() : std::nullopt;
 }
 
 } // namespace
@@ -119,13 +116,13 @@ void AnimControlMain::WhenStarted() {
     }
     m_camera.RememberMenuPlace();
     EnableConfetti(false);
-    InstantMessageSystem::AddListener("DiaryTodayUpdated", Bind<&AnimControlMain::OnDiaryTodayUpdated>(this));
+    InstantMessageSystem::AddListener(LevelStory::TODAY_UPDATED, Bind<&AnimControlMain::OnDiaryTodayUpdated>(this));
     InstantMessageSystem::AddListener(DanceBucket::BUCKET_ACTIVATION_MESSAGE, Bind<&AnimControlMain::StepBucketActivated>(this));
     OnDiaryTodayUpdated();
 }
 
 void AnimControlMain::WhenDestroyed() {
-    InstantMessageSystem::RemoveListener("DiaryTodayUpdated", Bind<&AnimControlMain::OnDiaryTodayUpdated>(this));
+    InstantMessageSystem::RemoveListener(LevelStory::TODAY_UPDATED, Bind<&AnimControlMain::OnDiaryTodayUpdated>(this));
     InstantMessageSystem::RemoveListener(DanceBucket::BUCKET_ACTIVATION_MESSAGE,
                                          Bind<&AnimControlMain::StepBucketActivated>(this));
     if (m_danceScene)
@@ -139,7 +136,7 @@ void AnimControlMain::SetTriggerOnBoth(std::string_view trigger) {
 // --- The dance ---
 
 bool AnimControlMain::OnDiaryTodayUpdated() {
-    if (const std::optional<DanceType> dance = FindDanceOfLatestDay()) {
+    if (const std::optional<DanceType> dance = GetDanceOfTheDay()) {
         engine::Preferences::SetText(PLAYER_PREFS_CURRENT_DANCE_TYPE, GetEnumName(*dance));
         LoadDance(*dance, DancePriority_Diary);
     } else {
@@ -234,7 +231,7 @@ void AnimControlMain::EnableDancers() {
 
 int AnimControlMain::RandomDanceStep(DanceType danceType) {
     if (danceType == DanceType::Any)
-        danceType = FindDanceOfLatestDay().value_or(DanceType::Any);
+        danceType = GetDanceOfTheDay().value_or(DanceType::Any);
     std::vector<int> steps;
     for (const DanceStepDefinition* const step : DanceStepManager::Instance().GetSteps(danceType))
         if (DanceStepManager::IsStepUnlocked(step->id))

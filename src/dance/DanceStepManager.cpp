@@ -1,9 +1,7 @@
 #include "dance/DanceStepManager.h"
 
-#include "diary/DiaryManager.h"
-#include "diary/DiaryProgressTracker.h"
-#include "diary/DiaryUnlockInfo.h"
 #include "engine/core/Describe.h"
+#include "fashion/UnlockInfo.h"
 #include "framework/JSONBundle.h"
 #include "framework/ParseEnum.h"
 #include "match3/rules/Match3Settings.h"
@@ -86,8 +84,7 @@ DanceStepManager::Level DanceStepManager::GetLevelAndProgress(int xp) const {
 }
 
 bool DanceStepManager::IsStepUnlocked(std::string_view stepId) {
-    DiaryUnlockInfo* const unlocks = DiaryManager::UnlockInfo();
-    return unlocks && unlocks->IsDanceStepUnlocked(stepId);
+    return UnlockServices::Get().IsDanceStepUnlocked(stepId);
 }
 
 bool DanceStepManager::IsBucketUnlocked(TileColour colour) const {

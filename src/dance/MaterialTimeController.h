@@ -1,6 +1,6 @@
 // Tints a material of the scenery with the time of day and the weather, and dims it on request.
 #pragma once
-#include "diary/TimeController.h"
+#include "dance/TimeController.h"
 #include "engine/display/Material.h"
 
 #include <map>

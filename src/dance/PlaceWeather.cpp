@@ -1,7 +1,7 @@
 #include "dance/PlaceWeather.h"
 
+#include "dance/LightTimeController.h"
 #include "dance/MaterialTimeController.h"
-#include "diary/LightTimeController.h"
 #include "framework/GeneralHelpers.h"
 
 namespace game {

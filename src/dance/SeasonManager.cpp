@@ -1,10 +1,9 @@
 #include "dance/SeasonManager.h"
 
-#include "diary/DiaryManager.h"
-#include "diary/DiaryProgressTracker.h"
 #include "framework/InstantMessageSystem.h"
 #include "framework/ParseEnum.h"
 #include "framework/TimeUtil.h"
+#include "match3/play/LevelStory.h"
 
 namespace game {
 
@@ -21,11 +20,11 @@ void SeasonManager::DateActions::Describe(engine::Describer<DateActions>& type) 
 
 void SeasonManager::WhenCreated() {
     if (RegisterInstance())
-        InstantMessageSystem::AddListener("DiaryDayUpdated", Bind<&SeasonManager::OnDiaryDayUpdated>(this));
+        InstantMessageSystem::AddListener(LevelStory::DAY_UPDATED, Bind<&SeasonManager::OnDiaryDayUpdated>(this));
 }
 void SeasonManager::WhenDestroyed() {
-    InstantMessageSystem::RemoveListener("DiaryDayUpdated", Bind<&SeasonManager::OnDiaryDayUpdated>(this));
-    InstantMessageSystem::RemoveListener("DiaryTodayUpdated", Bind<&SeasonManager::OnDiaryTodayUpdated>(this));
+    InstantMessageSystem::RemoveListener(LevelStory::DAY_UPDATED, Bind<&SeasonManager::OnDiaryDayUpdated>(this));
+    InstantMessageSystem::RemoveListener(LevelStory::TODAY_UPDATED, Bind<&SeasonManager::OnDiaryTodayUpdated>(this));
 }
 
 bool SeasonManager::OnDiaryDayUpdated() {
@@ -34,17 +33,17 @@ bool SeasonManager::OnDiaryDayUpdated() {
 }
 // Only the first one: the diary is there.
 bool SeasonManager::OnDiaryTodayUpdated() {
-    InstantMessageSystem::RemoveListener("DiaryTodayUpdated", Bind<&SeasonManager::OnDiaryTodayUpdated>(this));
+    InstantMessageSystem::RemoveListener(LevelStory::TODAY_UPDATED, Bind<&SeasonManager::OnDiaryTodayUpdated>(this));
     return OnDiaryDayUpdated();
 }
 
 void SeasonManager::SetupWeather() {
-    const DiaryProgressTracker* const progress = DiaryManager::ProgressTracker();
-    if (!progress || !progress->Initialised()) {
-        InstantMessageSystem::AddListener("DiaryTodayUpdated", Bind<&SeasonManager::OnDiaryTodayUpdated>(this));
+    const LevelStory* const story = LevelStory::Known();
+    if (!story) {
+        InstantMessageSystem::AddListener(LevelStory::TODAY_UPDATED, Bind<&SeasonManager::OnDiaryTodayUpdated>(this));
         return;
     }
-    if (const auto task = progress->GetNextTaskConfig())
+    if (const auto task = story->GetNextTaskConfig())
         return MakeWeather(task->Weather.empty() ? Weather::None : ParseEnum<Weather>(task->Weather));
     const std::chrono::year_month_day today(std::chrono::floor<std::chrono::days>(TimeUtil::LocalTime()));
     const int month = int(unsigned(today.month()));

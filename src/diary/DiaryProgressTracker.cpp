@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "framework/BundleFiles.h"
 #include "framework/InstantMessageSystem.h"
+#include "framework/ParseEnum.h"
 #include "framework/TimeUtil.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -194,6 +195,11 @@ std::shared_ptr<const DiaryTaskConfig> DiaryProgressTracker::GetNextTaskConfig()
     bool completable;
     const auto next = NextIncompleteTask(completable);
     return next ? next->task : nullptr;
+}
+
+std::optional<DanceType> DiaryProgressTracker::GetDanceOfTheDay() const {
+    const DiaryDayWithProgress* const day = m_initialised ? LatestDayData() : nullptr;
+    return day ? std::optional(ParseEnum<DanceType>(day->config->DanceType)) : std::nullopt;
 }
 
 bool DiaryProgressTracker::AreAllTasksComplete() const {

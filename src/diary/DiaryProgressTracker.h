@@ -40,22 +40,16 @@ struct DiaryDayWithProgress {
 // One for the whole run: DiaryManager::ms_progress.
 class DiaryProgressTracker final : public LevelStory {
 public:
-    // Sent without parameters when the day is known, a task is done, or another day has begun.
-    static constexpr std::string_view TODAY_UPDATED = "DiaryTodayUpdated";
-    // Sent when another day has begun.
-    static constexpr std::string_view DAY_UPDATED = "DiaryDayUpdated";
-
     // Needs a profile. To be repeated when another one has taken its place.
     void Initialise();
-    bool Initialised() const { return m_initialised; }
+    bool Initialised() const override { return m_initialised; }
     bool IsReadyToVisitDiary() const { return m_initialised; }
 
-    // No chapter and day 0 without a profile.
-    DiaryDayID LatestDayID() const;
+    DiaryDayID LatestDayID() const override;
     // None as long as there is no such day. It holds until the day or the state of a task changes.
     const DiaryDayWithProgress* GetLatestDayWithProgress() const;
     const DiaryDayWithProgress* LatestDayData() const { return GetLatestDayWithProgress(); }
-    bool EndOfDiary() const;
+    bool EndOfDiary() const override;
 
     // None when there is no such day.
     std::shared_ptr<const DiaryDayConfig> GetDiaryDayConfig(const DiaryDayID& day) const;
@@ -64,12 +58,11 @@ public:
 
     // The task that comes next; none when all are done. It can be completed when the player has the stars.
     std::optional<DiaryTaskWithProgress> NextIncompleteTask(bool& completable) const;
-    std::shared_ptr<const DiaryTaskConfig> GetNextTaskConfig() const;
+    std::shared_ptr<const DiaryTaskConfig> GetNextTaskConfig() const override;
     bool AreAllTasksComplete() const;
-    // The day's tasks cost more stars than the player has.
     bool NeedMoreStars() const override;
-    // The number of levels won: each gave one star, which is there or was spent on a task.
-    int CompletedLevels(bool withinChapter = false) const;
+    int CompletedLevels(bool withinChapter = false) const override;
+    std::optional<DanceType> GetDanceOfTheDay() const override;
     bool ChapterTypeUnlocked(std::string_view chapterType) const;
 
     // Fills in the members for the diary.
@@ -88,11 +81,6 @@ public:
     // The photos of the loading screen; of the first chapter while no other is known.
     std::span<const DiaryPolaroid> GetPolaroids();
     const DiaryChapterManager& ChapterManager() const { return m_chapter; }
-
-    // For levels.
-    int GetCompletedLevels() const override { return CompletedLevels(); }
-    bool IsEndOfDiary() const override { return EndOfDiary(); }
-    DiaryDayID GetLatestDay() const override { return LatestDayID(); }
 
 private:
     void StartDay(DiarySettings& settings, const DiaryDayID& day);

@@ -1,5 +1,6 @@
 #include "diary/DiaryTypes.h"
 
+#include "diary/DanceProgressDisplay.h"
 #include "diary/Diary3DAnimationCallbacks.h"
 #include "diary/DiaryHandler.h"
 #include "diary/DiaryInputBlocker.h"
@@ -13,14 +14,12 @@
 #include "diary/DiaryRewardPopup.h"
 #include "diary/DiaryRewardUtils.h"
 #include "diary/DiaryTransitionScreen.h"
-#include "diary/LightTimeController.h"
 #include "diary/PigeonFlock.h"
 #include "diary/PlaceSwitches.h"
 #include "diary/PlayMenuAudio.h"
 #include "diary/PolaroidLoadingScreen.h"
 #include "diary/SplashScreenDiary.h"
 #include "diary/StoryContent.h"
-#include "diary/TimeManager.h"
 
 namespace game {
 
@@ -28,9 +27,9 @@ void RegisterDiaryTypes() {
     engine::RegisterTypes<DiaryHandler, EmissionController, MistController, PigeonFlock, DiaryInputBlocker, DiaryLevelInfoManager,
                           DiaryLevelPearl, DiaryLevelPearls, DiaryManager, DiaryNarrative, DiaryPageDisplay, DiaryPlacement,
                           DiaryPlayButton, DiaryPortalPearl, DiaryRewardItemUI, DiaryRewardPopup, DiaryRewardUtils,
-                          DiaryTransitionScreen, LightTimeController, NarrativeSpeechBubble, PlayMenuAudio, Polaroid,
-                          PolaroidLoadingScreen, DiaryQuotePage, Diary3DAnimationCallbacks, SplashScreenDiary,
-                          SplashScreenDiaryLoadScreen, StoryContent, StoryDisplay, TimeController, TimeManager>();
+                          DiaryTransitionScreen, NarrativeSpeechBubble, PlayMenuAudio, Polaroid, PolaroidLoadingScreen,
+                          DiaryQuotePage, Diary3DAnimationCallbacks, SplashScreenDiary, SplashScreenDiaryLoadScreen, StoryContent,
+                          StoryDisplay, DanceProgressDisplay, DanceUnlocksDisplay>();
 }
 
 } // namespace game

@@ -1,6 +1,5 @@
 #include "fashion/CharacterCameraController.h"
 
-#include "dance/AnimControlMain.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Transform.h"
@@ -271,18 +270,6 @@ void CharacterCameraController::SetTournamentSpotLight(bool on) {
         m_tournamentSpotLight->SetActive(on);
 }
 
-void CharacterCameraScreenMode::ScaleCamera() {
-    CharacterCameraController* const camera = CharacterCameraController::Instance();
-    AnimControlMain* const dancers = AnimControlMain::Instance();
-    if (!camera)
-        return;
-    camera->SetScreenMode(m_screenMode);
-    if (dancers && camera->GetScreenMode() == ScreenMode::Match3)
-        dancers->SetCharactersToMatch3();
-    else if (dancers && camera->GetScreenMode() == ScreenMode::Menu)
-        dancers->SetCharactersToMenu();
-}
-
 void CharacterFocusPositions::Describe(engine::Describer<CharacterFocusPositions>& type) {
     type.Field<&CharacterFocusPositions::m_femalePosition>("m_femalePosition")
         .Field<&CharacterFocusPositions::m_malePosition>("m_malePosition");
@@ -294,11 +281,6 @@ void CharacterCameraProperties::Describe(engine::Describer<CharacterCameraProper
 }
 void CameraBounds::Describe(engine::Describer<CameraBounds>& type) {
     type.Field<&CameraBounds::Environment>("Environment").Field<&CameraBounds::Max>("Max").Field<&CameraBounds::Min>("Min");
-}
-void CharacterCameraScreenMode::Describe(engine::Describer<CharacterCameraScreenMode>& type) {
-    type.Base<Component>()
-        .Field<&CharacterCameraScreenMode::m_screenMode>("m_screenMode")
-        .Action("ScaleCamera", &CharacterCameraScreenMode::ScaleCamera);
 }
 void CharacterCameraController::Describe(engine::Describer<CharacterCameraController>& type) {
     type.Base<Component>()

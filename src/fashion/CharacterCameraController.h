@@ -135,16 +135,6 @@ private:
     float m_camLocalLerp = 1;
 };
 
-// Lets a scene's events choose the mode, and the dancers take their places for it.
-class CharacterCameraScreenMode final : public engine::Component {
-public:
-    static void Describe(engine::Describer<CharacterCameraScreenMode>& type);
-    void ScaleCamera();
-
-private:
-    ScreenMode m_screenMode = ScreenMode::Menu;
-};
-
 } // namespace game
 
 template <>

@@ -13,7 +13,6 @@
 #include "fashion/RehydrateAnimator.h"
 #include "fashion/SkirtGivesWay.h"
 #include "fashion/TabManager.h"
-#include "fashion/WardrobeCameraControls.h"
 #include "fashion/WardrobeController.h"
 #include "fashion/WardrobeCurtain.h"
 #include "fashion/WardrobeCurtainManager.h"
@@ -24,11 +23,10 @@
 namespace game {
 
 void RegisterFashionTypes() {
-    engine::RegisterTypes<CatalogueHandler, CatalogueItemInfoDisplay, CharacterCameraController, CharacterCameraScreenMode,
-                          CharacterCostumeSwapper, CharacterCustomisation, CharacterNormalAlign, CharacterSkin, CropSkinnedMesh,
-                          DressCloth, LookBook, RehydrateAnimator, SaveSkinTexture, SkirtGivesWay, CharacterRotationButton, Tab,
-                          TabManager, WardrobeCameraControls, WardrobeController, WardrobeCurtain, WardrobeCurtainManager,
-                          WardrobeItemContainer>();
+    engine::RegisterTypes<CatalogueHandler, CatalogueItemInfoDisplay, CharacterCameraController, CharacterCostumeSwapper,
+                          CharacterCustomisation, CharacterNormalAlign, CharacterSkin, CropSkinnedMesh, DressCloth, LookBook,
+                          RehydrateAnimator, SaveSkinTexture, SkirtGivesWay, Tab, TabManager, WardrobeController, WardrobeCurtain,
+                          WardrobeCurtainManager, WardrobeItemContainer>();
     engine::RegisterTypes<DressChoice, DressRecommendation, DressRecommendationPopup>();
     engine::RegisterTable<CatalogueManager>();
     engine::RegisterTable<DefaultCostumes>();

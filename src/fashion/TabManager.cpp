@@ -1,7 +1,5 @@
 #include "fashion/TabManager.h"
 
-#include "diary/DiaryManager.h"
-#include "diary/DiaryUnlockInfo.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Toggle.h"
 #include "fashion/CatalogueHandler.h"
@@ -176,12 +174,9 @@ void TabManager::SetupTab(Tab& tab, const TabActions& actions) {
 }
 
 std::optional<std::string> TabManager::FindLock(const std::string& chapterType) {
-    const DiaryUnlockInfo* const diary = DiaryManager::UnlockInfo();
-    bool isUnlocked = true;
-    if (chapterType.empty() || !diary)
-        return std::nullopt;
-    std::string chapter = diary->IsChapterTypeLocked(chapterType, isUnlocked);
-    if (isUnlocked || diary->IsLockedItemVisible(chapter))
+    UnlockServices& unlocks = UnlockServices::Get();
+    const auto chapter = chapterType.empty() ? std::nullopt : unlocks.GetLock(chapterType);
+    if (!chapter || unlocks.IsLockedItemVisible(*chapter))
         return std::nullopt;
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
     const CatalogueHandler* const handler = CatalogueHandler::Instance();

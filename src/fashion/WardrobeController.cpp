@@ -7,10 +7,10 @@
 #include "fashion/CatalogueItemInfoDisplay.h"
 #include "fashion/TabManager.h"
 #include "fashion/WardrobeItemContainer.h"
+#include "fashion/WardrobeMenu.h"
 #include "fashion/recommendation/DressRecommendation.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
-#include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 
@@ -63,26 +63,12 @@ void WardrobeController::WhenDestroyed() {
 }
 
 void WardrobeController::EachFrame() {
-    PlacePartner();
     if (!(m_needsResetup || m_needsSpawn) || !m_wardrobePanel || !m_wardrobePanel->IsActiveInHierarchy())
         return;
     if (m_needsResetup)
         Resetup();
     if (m_needsSpawn)
         SpawnVisibleItems();
-}
-
-// Each of the two has the picture to themselves. A step is finished before the next one.
-void WardrobeController::PlacePartner() {
-    MenuController* const menu = MenuController::Instance();
-    const bool isWanted = menu && menu->GetCurrentScreen() == int(MenuScreenType::Wardrobe);
-    if (isWanted == m_partnerIsAside || !menu || menu->IsWardrobeAnimationInProgress())
-        return;
-    m_partnerIsAside = isWanted;
-    if (isWanted)
-        menu->WardrobeAnimationStart();
-    else
-        menu->WardrobeAnimationEnd();
 }
 
 // ---- What there is
@@ -230,8 +216,7 @@ void WardrobeController::SetWardrobeTitle(std::string term) {
 void WardrobeController::Show(std::vector<Category> categories) {
     m_categories = std::move(categories);
     m_needsSpawn = true;
-    if (MenuController* const menu = MenuController::Instance())
-        menu->SetupWardrobeLerpPositions(m_categories.front().first);
+    WardrobeMenu::Get().SetupWardrobeLerpPositions(m_categories.front().first);
     OnWardrobeSeen.Raise(m_categories.front().first, m_categories.front().second);
 }
 
@@ -268,8 +253,7 @@ bool WardrobeController::UpdateWardrobeNotificationIcon() {
         m_itemTypeNotification.emplace(state.m_item->m_itemType, state.m_item->GetSubType().GetNumber());
         m_itemTypeNotification.emplace(state.m_item->m_itemType, kAnySubType);
     });
-    if (MenuController* const menu = MenuController::Instance())
-        menu->EnableWardrobeNotification(!m_itemTypeNotification.empty());
+    WardrobeMenu::Get().EnableWardrobeNotification(!m_itemTypeNotification.empty());
     if (TabManager* const tabs = TabManager::Instance())
         tabs->RefreshTabNotificationIcons();
     return true;

@@ -122,7 +122,6 @@ private:
                 visit(*state);
     }
 
-    void PlacePartner();
     void SetupWardrobe();
     void MakeStates();
     void Resetup();
@@ -176,7 +175,6 @@ private:
     std::vector<Category> m_categories{{ItemType::Outfit, {}}}; // that are shown; the first is what the camera looks at
     std::vector<std::string> m_noAccessories;                   // ways to wear nothing
     bool m_isFemaleCustomization = true;
-    bool m_partnerIsAside = false;
     bool m_needsResetup = false;
     bool m_needsSpawn = false;                   // the grid waits until somebody looks
     std::shared_ptr<Costume> m_characterCostume; // what is tried on

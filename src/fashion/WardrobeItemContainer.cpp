@@ -6,10 +6,10 @@
 #include "fashion/CatalogueItemPopup.h"
 #include "fashion/TabManager.h"
 #include "fashion/WardrobeController.h"
+#include "fashion/WardrobeMenu.h"
 #include "fashion/recommendation/DressRecommendation.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
-#include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "ui/I2Tags.h"
@@ -169,9 +169,7 @@ bool WardrobeItemContainer::ExplainLock() const {
 
 void WardrobeItemContainer::TapItem() {
     WardrobeController* const wardrobe = WardrobeController::Instance();
-    const MenuController* const menu = MenuController::Instance();
-    const bool isLeaving = menu && menu->GetCurrentScreen() != int(MenuScreenType::Wardrobe);
-    if (!m_state || !m_state->GetVisibility() || !wardrobe || isLeaving)
+    if (!m_state || !m_state->GetVisibility() || !wardrobe || WardrobeMenu::Get().IsLeavingWardrobe())
         return;
     if (!m_state->GetVisibility()->Locked) {
         if (IsNew())

@@ -1,7 +1,5 @@
 #include "fashion/WardrobeItemState.h"
 
-#include "diary/DiaryManager.h"
-#include "diary/DiaryUnlockInfo.h"
 #include "fashion/CatalogueHandler.h"
 #include "fashion/WardrobeItemContainer.h"
 #include "fashion/recommendation/DressRecommendation.h"
@@ -28,7 +26,6 @@ void WardrobeItemVisibility::InitItemVisibilityInfo(const PlayerProfile& profile
 void WardrobeItemVisibility::Show(const CatalogueItem& item) {
     const bool isSoldHere =
         item.m_itemType == ItemType::Hair || item.m_itemType == ItemType::Head || item.m_itemType == ItemType::HairColour;
-    const DiaryUnlockInfo* const diary = DiaryManager::UnlockInfo();
     switch (UnlockInfo->m_lockType) {
     case LockType::Unlocked:
         if (item.m_currency == CurrencyType::Gacha)
@@ -42,7 +39,7 @@ void WardrobeItemVisibility::Show(const CatalogueItem& item) {
             GachaLockVisible = true;
         return;
     case LockType::Diary:
-        Hidden = !diary || !diary->IsLockedItemVisible(UnlockInfo->m_diaryChapterID);
+        Hidden = !UnlockServices::Get().IsLockedItemVisible(UnlockInfo->m_diaryChapterID);
         Locked = GenericLockVisible = !Hidden;
         return;
     case LockType::Tournament:

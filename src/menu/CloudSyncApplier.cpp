@@ -3,12 +3,12 @@
 #include "backend/BackendServices.h"
 #include "backend/BrixoOstrelCloudSave.h"
 #include "backend/NetUtil.h"
-#include "diary/DiaryManager.h"
 #include "engine/core/Clock.h"
 #include "engine/data/Template.h"
 #include "fashion/CharacterCostumeSwapper.h"
 #include "fashion/CharacterCustomisation.h"
 #include "menu/CloudSyncApplierPopup.h"
+#include "player/DiaryServices.h"
 #include "player/PlayerManager.h"
 #include "services/SceneController.h"
 #include "ui/SimplePopupCreator.h"
@@ -27,11 +27,6 @@ SimplePopup* ShowNotice(const char* title, const char* text) {
     popup.TapOutsideCloses = false;
     popup.HasCloseButton = false;
     return popup.CreatePopup();
-}
-
-bool IsMenuAtRest() {
-    return DiaryManager::IsInState(DiaryManager::EDiaryManagerState::SpamPlayerWithPopups) ||
-           DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel);
 }
 
 } // namespace
@@ -115,12 +110,12 @@ bool CloudSyncApplier::CloudSyncComplete(std::shared_ptr<CloudSyncOutcome> resul
 void CloudSyncApplier::ShowRelevantPopupForCloudSyncResult() {
     const std::shared_ptr<CloudSyncOutcome> result = std::exchange(m_result, nullptr);
     if (result->m_result == ECloudSyncResult::Success_Loaded) {
-        InstantMessageSystem::SendMessage(BETTER_PROFILE_LOADED);
+        InstantMessageSystem::SendMessage(PlayerManager::BETTER_PROFILE_LOADED);
         ShowPlayerProfileFoundPopup(result);
         return;
     }
     if (result->m_result == ECloudSyncResult::Success_Saved)
-        InstantMessageSystem::SendMessage(PROFILE_SAVED);
+        InstantMessageSystem::SendMessage(PlayerManager::PROFILE_SAVED);
     else
         ShowRetryPopup();
     StartRoutine(BrixoOstrelManager::Instance()->ApplyCloudSync(result, ""));
@@ -161,7 +156,7 @@ Routine CloudSyncApplier::ApplyChangesToGame(std::shared_ptr<CloudSyncOutcome> r
     co_yield BrixoOstrelManager::Instance()->ApplyCloudSync(result, std::move(profileToUse));
     co_yield engine::Seconds(1);
     const double applied = engine::Clock::GetRealTime();
-    while (!IsMenuAtRest() && engine::Clock::GetRealTime() < applied + kLongestWait)
+    while (!DiaryServices::Get().IsMenuAtRest() && engine::Clock::GetRealTime() < applied + kLongestWait)
         co_yield engine::EndOfFrame();
     if (notice)
         notice->Close();

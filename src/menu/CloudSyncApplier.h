@@ -12,9 +12,6 @@ struct CloudSyncOutcome;
 
 class CloudSyncApplier final : public SceneSingleton<CloudSyncApplier> {
 public:
-    // Sent without parameters when a sync has brought another profile, or saved the present one.
-    static constexpr std::string_view BETTER_PROFILE_LOADED = "BETTER_PROFILE_LOADED";
-    static constexpr std::string_view PROFILE_SAVED = "PROFILE_SAVED";
     // Heard: the player has just connected an account.
     static constexpr std::string_view LOGIN_FROM_FACEBOOK = "LOGIN_FROM_FACEBOOK";
 

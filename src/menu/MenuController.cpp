@@ -1,8 +1,6 @@
 #include "menu/MenuController.h"
 
 #include "dance/AnimControlMain.h"
-#include "diary/DiaryManager.h"
-#include "diary/DiaryPlayButton.h"
 #include "engine/canvas/PointerEvent.h"
 #include "engine/core/Clock.h"
 #include "engine/display/Screen.h"
@@ -13,6 +11,7 @@
 #include "menu/BottomBarController.h"
 #include "menu/TopBarController.h"
 #include "menu/UIInteraction.h"
+#include "player/DiaryServices.h"
 #include "services/SceneController.h"
 #include "ui/CanvasGroupFader.h"
 
@@ -75,11 +74,17 @@ void MenuController::WhenCreated() {
     if (ms_instance)
         return engine::Destroy(static_cast<Component*>(this));
     ms_instance = this;
+    WardrobeMenu::Set(this);
     EnableWardrobeNotification(false);
     OnInstantiated().Raise();
     const size_t first = size_t(ms_initialScreen < 0 ? SCREEN_HOME : ms_initialScreen);
     if (first < m_screentEvents.size())
         m_screentEvents[first].EnterEvent.Raise();
+}
+
+void MenuController::WhenDestroyed() {
+    if (&WardrobeMenu::Get() == this)
+        WardrobeMenu::Set(nullptr);
 }
 
 void MenuController::WhenStarted() {
@@ -92,9 +97,7 @@ void MenuController::WhenStarted() {
     SetupWardrobeLerpPositions(ItemType::None);
     const int first = std::exchange(ms_initialScreen, -1);
     SnapToScreen(first < 0 ? SCREEN_HOME : first, true);
-    using State = DiaryManager::EDiaryManagerState;
-    if (DiaryManager::ms_sm && !DiaryManager::IsInState(State::SpamPlayerWithPopups) &&
-        !DiaryManager::IsInState(State::ReadyToPlayLevel))
+    if (!DiaryServices::Get().IsMenuAtRest())
         DisableBars(); // the story brings them back when it has told what there is to tell
 }
 
@@ -158,8 +161,7 @@ void MenuController::HomeButtonClicked() {
         return LerpToScreen(SCREEN_HOME);
     UIInteraction::SendEvent(UIInteraction::UIAction::Tap, UIInteraction::UILocation::Home, "PlayButton",
                              UIInteraction::UIType::Button);
-    if (auto* const play = engine::FindComponentOfType<DiaryPlayButton>())
-        play->OnButtonPressed();
+    DiaryServices::Get().PlayButtonPressed();
 }
 
 void MenuController::PlaceStrip(float x) {
@@ -216,6 +218,7 @@ void MenuController::GetClosest(const engine::PointerEvent& event) {
 }
 
 void MenuController::EachFrame() {
+    PlacePartner();
     if (m_isLerping)
         MoveOn();
     if (m_showBottomBar)
@@ -275,8 +278,7 @@ void MenuController::SlideBottomBar() {
 }
 
 bool MenuController::IsMenuVisible() const {
-    const DiaryManager* const diary = DiaryManager::Instance();
-    return !(m_canvasGroupFader && m_canvasGroupFader->FadingOrFadedOut()) && !(diary && diary->IsShowingTransition());
+    return !(m_canvasGroupFader && m_canvasGroupFader->FadingOrFadedOut()) && !DiaryServices::Get().IsShowingTransition();
 }
 
 const MenuController::ScreenController* MenuController::GetScreenEvent(MenuScreenType type) const {
@@ -363,6 +365,18 @@ void MenuController::WardrobeAnimationEnd() {
 bool MenuController::IsWardrobeAnimationInProgress() const {
     static constexpr double kStepAside = 3;
     return Clock::GetGameTime() - m_timeStartedWardrobeAnim < kStepAside;
+}
+
+// In the wardrobe each of the two has the picture to themselves. A step is finished before the next one.
+void MenuController::PlacePartner() {
+    const bool isWanted = !IsLeavingWardrobe();
+    if (isWanted == m_partnerIsAside || IsWardrobeAnimationInProgress())
+        return;
+    m_partnerIsAside = isWanted;
+    if (isWanted)
+        WardrobeAnimationStart();
+    else
+        WardrobeAnimationEnd();
 }
 
 void MenuController::StopWardrobe() {

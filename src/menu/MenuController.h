@@ -3,10 +3,9 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/core/RectTransform.h"
 #include "engine/data/DesignerEvent.h"
-#include "fashion/RecommendationEnvironment.h"
-#include "menu/MenuScreenType.h"
+#include "fashion/WardrobeMenu.h"
 #include "player/CurrencyType.h"
-#include "player/ItemType.h"
+#include "ui/MenuScreenType.h"
 
 #include <optional>
 #include <vector>
@@ -16,7 +15,7 @@ namespace game {
 class CanvasGroupFader;
 class CharacterCameraController;
 
-class MenuController final : public engine::Component {
+class MenuController final : public engine::Component, private WardrobeMenu {
 public:
     static constexpr int SCREEN_SOCIAL = 0;
     static constexpr int SCREEN_TOURNAMENTS = 1;
@@ -84,13 +83,13 @@ public:
     void EnableNeighbourScreens();
     void DisableHiddenScreens();
 
-    void EnableWardrobeNotification(bool enable);
+    void EnableWardrobeNotification(bool enable) override;
     // Moves of the camera alone.
     static CharacterCameraController* GetCharacterCamera();
     void SetCurrentScreen();
-    void LerpForDressRecommendation(RecommendationEnvironment environment);
-    void LerpOutOfDressRecommendation(RecommendationEnvironment environment);
-    void SetupWardrobeLerpPositions(ItemType type);
+    void LerpForDressRecommendation(RecommendationEnvironment environment) override;
+    void LerpOutOfDressRecommendation(RecommendationEnvironment environment) override;
+    void SetupWardrobeLerpPositions(ItemType type) override;
     void LerpToDialogueView(); // to a place that the caller has set up
     void WardrobeAnimationStart();
     void WardrobeAnimationEnd();
@@ -101,8 +100,11 @@ public:
     void WhenCreated() override;
     void WhenStarted() override;
     void EachFrame() override;
+    void WhenDestroyed() override;
 
 private:
+    bool IsLeavingWardrobe() const override { return m_currentScreen != int(MenuScreenType::Wardrobe); }
+    void PlacePartner();
     void SetBars(bool enable);
     void SetScreen(int screen);
     engine::Routine TellDancers(int screen, int before);
@@ -135,6 +137,7 @@ private:
     engine::Vector2 m_endPos{0, 0};
     double m_timeStartedLerp = 0;
     double m_timeStartedWardrobeAnim = -100;
+    bool m_partnerIsAside = false;
     bool m_isLerping = false;  // the camera moves
     bool m_isSnapping = false; // and the strip with it
     double m_timeStartedShowingBottomBar = 0;

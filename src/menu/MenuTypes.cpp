@@ -4,6 +4,7 @@
 #include "menu/BottomBarController.h"
 #include "menu/CloudSyncApplier.h"
 #include "menu/CloudSyncApplierPopup.h"
+#include "menu/DanceStarsDisplay.h"
 #include "menu/MenuController.h"
 #include "menu/MenuDragController.h"
 #include "menu/MenuScaler.h"
@@ -24,8 +25,8 @@ void RegisterMenuTypes() {
     engine::RegisterTypes<AppUpgradeManager, BottomBarButton, BottomBarController, CloudSyncApplier, CloudSyncApplierPopup,
                           CloudSyncApplierPopupOption, MenuController, MenuDragController, MenuScaler, MenuScene, MultiScroller,
                           PicturesAhead, RewardAnimationHelper, SettingsButton, SettingsEnabler, StandInSupport,
-                          SupportController, SupportConversation, TopBarController, TopBarHandler, UIInteraction,
-                          UserIDDisplay>();
+                          SupportController, SupportConversation, TopBarController, TopBarHandler, UIInteraction, UserIDDisplay,
+                          DanceRankExclaim, DanceStarsDisplay>();
 }
 
 } // namespace game

@@ -6,9 +6,9 @@
 #include "fashion/CatalogueHandler.h"
 #include "match3/play/LifeManager.h"
 #include "menu/BottomBarController.h"
-#include "menu/MenuScreenType.h"
 #include "player/PlayerProfile.h"
 #include "services/AudioHandler.h"
+#include "ui/MenuScreenType.h"
 #include "ui/PopupManager.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 // Which of the menu's screens the player has yet to earn.
 #pragma once
 #include "framework/Service.h"
-#include "menu/MenuScreenType.h"
+#include "ui/MenuScreenType.h"
 
 namespace game {
 

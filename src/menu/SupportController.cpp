@@ -1,10 +1,9 @@
 #include "menu/SupportController.h"
 
 #include "backend/BackendServices.h"
-#include "diary/DiaryManager.h"
-#include "diary/DiaryProgressTracker.h"
 #include "framework/NumberText.h"
 #include "framework/TimeUtil.h"
+#include "match3/play/LevelStory.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 
@@ -73,9 +72,9 @@ Json SupportController::GetConfig() const {
     Json facts = Json::Object();
     if (const PlayerProfile* const profile = PlayerManager::CurrentProfile()) {
         facts.Set("Character Gender", profile->IsFemale ? "Female" : "Male");
-        if (const DiaryProgressTracker* const diary = DiaryManager::ProgressTracker(); diary && diary->Initialised()) {
-            facts.Set("Level", diary->CompletedLevels());
-            facts.Set("Chapter", diary->LatestDayID().ChapterID);
+        if (const LevelStory* const story = LevelStory::Known()) {
+            facts.Set("Level", story->CompletedLevels());
+            facts.Set("Chapter", story->LatestDayID().ChapterID);
         }
         if (const auto account = BackendServices::Get().GetSocialAccount())
             facts.Set("Facebook ID", account->m_ID);

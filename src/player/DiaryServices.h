@@ -1,4 +1,4 @@
-// What the owner of the player's profile asks of the diary.
+// What the player's profile and the menu ask of the diary.
 #pragma once
 #include "framework/Service.h"
 
@@ -15,6 +15,12 @@ public:
     virtual void Update() {}
     // The profile is of an older game, and its diary begins again.
     virtual void StartOver() {}
+    // Nothing of the story is being told: the menu has its bars, and the profile may change.
+    virtual bool IsMenuAtRest() { return true; }
+    // The title card of a new day is in front of the menu.
+    virtual bool IsShowingTransition() { return false; }
+    // The player wants the next level.
+    virtual void PlayButtonPressed() {}
 };
 
 } // namespace game

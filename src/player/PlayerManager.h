@@ -15,6 +15,9 @@ class PlayerManager final : public Singleton<PlayerManager> {
 public:
     // Sent without parameters after every sync that succeeded.
     static constexpr std::string_view OSTREL_ID_AVAILABLE = "OstrelIDAvailable";
+    // The same in a menu, when a sync has brought another profile, or saved the present one.
+    static constexpr std::string_view BETTER_PROFILE_LOADED = "BETTER_PROFILE_LOADED";
+    static constexpr std::string_view PROFILE_SAVED = "PROFILE_SAVED";
 
     static void Describe(engine::Describer<PlayerManager>& type);
 

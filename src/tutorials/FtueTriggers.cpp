@@ -129,7 +129,7 @@ void FtueManager::TriggerTaskSelectCompleted(const std::vector<DiaryReward>& rew
 
 void FtueManager::TriggerDressRecommendationOpen() {
     constexpr int kLevelsBeforeFirst = 4;
-    const bool isFirst = LevelStory::Current && LevelStory::Current->GetCompletedLevels() == kLevelsBeforeFirst;
+    const bool isFirst = LevelStory::Current && LevelStory::Current->CompletedLevels() == kLevelsBeforeFirst;
     TryStartFirst([isFirst](const TutorialData& tutorial) {
         return (isFirst && tutorial.Trigger == TutorialTrigger::FirstDressRecommendation) ||
                tutorial.Trigger == TutorialTrigger::FreeEnergy;

@@ -1,7 +1,7 @@
 // Step content for the menu: takes over its bars and the buttons of its screens, and ends when the player goes elsewhere.
 #pragma once
-#include "menu/MenuScreenType.h"
 #include "tutorials/FtueAdaptiveContent.h"
+#include "ui/MenuScreenType.h"
 
 namespace engine {
 struct PointerEvent;

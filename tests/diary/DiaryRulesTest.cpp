@@ -1,8 +1,8 @@
 #include "DiaryFixture.h"
+#include "dance/TimeManager.h"
 #include "diary/DiaryLevelInfoManager.h"
 #include "diary/PolaroidLoadingScreen.h"
 #include "diary/StoryContent.h"
-#include "diary/TimeManager.h"
 #include "match3/levels/RecipePoolDatabase.h"
 
 #include <algorithm>

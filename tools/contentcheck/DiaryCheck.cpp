@@ -1,12 +1,12 @@
 #include "DiaryCheck.h"
 
 #include "dance/DanceStepManager.h"
+#include "dance/TimeOfDay.h"
 #include "dance/UpgradableScenerySet.h"
 #include "diary/DiaryChapterList.h"
 #include "diary/DiaryChapterManager.h"
 #include "diary/DiaryDayConfig.h"
 #include "diary/DiaryLevelInfoManager.h"
-#include "diary/TimeOfDay.h"
 #include "engine/core/Log.h"
 #include "engine/data/Template.h"
 #include "engine/data/Translations.h"
@@ -29,8 +29,8 @@ class DayCheck {
 public:
     DayCheck(const DiaryChapterListChapter& chapter, const DiaryChapterListDay& listed, int levelsBefore,
              const CatalogueData& catalogue) :
-        m_place(fmt::format("diary/{}/day_{}.json", chapter.ChapterID, listed.Day)), m_listed(listed),
-        m_firstLevel(levelsBefore + 1), m_catalogue(catalogue), m_environment(chapter.EnvironmentScene) {
+        m_place(fmt::format("diary/{}/day_{}.json", chapter.ChapterID, listed.Day)),
+        m_listed(listed), m_firstLevel(levelsBefore + 1), m_catalogue(catalogue), m_environment(chapter.EnvironmentScene) {
         const auto file = GetBundleFilePath("Economy", m_place);
         if (!file || !m_day.LoadFromJSON(*file) || m_day.GetDiaryDayID() != DiaryDayID{chapter.ChapterID, listed.Day})
             Report("it is missing, or no such day");

@@ -5,9 +5,9 @@
 #include "engine/data/Translations.h"
 #include "framework/NumberText.h"
 #include "framework/ParseEnum.h"
-#include "menu/MenuScreenType.h"
 #include "tutorials/AdaptiveContentBase.h"
 #include "tutorials/TutorialData.h"
+#include "ui/MenuScreenType.h"
 
 #include <algorithm>
 #include <fmt/format.h>

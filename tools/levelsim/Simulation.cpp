@@ -1,6 +1,6 @@
 #include "Simulation.h"
 
-#include "dance/StoryLevel.h"
+#include "diary/StoryLevel.h"
 #include "engine/core/Random.h"
 #include "match3/levels/BoardGenerator.h"
 #include "match3/levels/BoardSetup.h"

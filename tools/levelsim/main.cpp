@@ -1,12 +1,12 @@
 // Plays levels by itself, for those who balance them, and repeats what players did.
 #include "Simulation.h"
 #include "boot/GameTypes.h"
+#include "diary/LevelReplay.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "framework/NumberText.h"
 #include "match3/play/HeadlessLevel.h"
-#include "match3/play/LevelReplay.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -6,7 +6,7 @@
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
-#include "dance/StoryLevel.h"
+#include "diary/StoryLevel.h"
 #include "engine/audio/AudioDevice.h"
 #include "engine/canvas/InputScript.h"
 #include "engine/core/Application.h"

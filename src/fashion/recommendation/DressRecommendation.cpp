@@ -1,28 +1,27 @@
 #include "fashion/recommendation/DressRecommendation.h"
 
-#include "diary/DiaryManager.h"
-#include "diary/DiaryProgressTracker.h"
 #include "fashion/CatalogueHandler.h"
 #include "fashion/CharacterCameraController.h"
 #include "fashion/CharacterCostumeSwapper.h"
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/WardrobeController.h"
+#include "fashion/WardrobeMenu.h"
 #include "fashion/recommendation/DressRecommendationPopup.h"
 #include "framework/MakeTerm.h"
 #include "framework/ParseEnum.h"
 #include "match3/levels/BoardGeneratorData.h"
 #include "match3/play/DynamicDifficulty.h"
+#include "match3/play/LevelStory.h"
 #include "match3/play/LifeManager.h"
 #include "match3/play/Match3Results.h"
 #include "match3/rules/BoardProperties.h"
-#include "menu/CloudSyncApplier.h"
-#include "menu/MenuController.h"
 #include "player/Inventory.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "services/AnalyticsManager.h"
 #include "services/AudioHandler.h"
 #include "services/PurchaseServices.h"
+#include "ui/MenuScreenType.h"
 #include "ui/PopupManager.h"
 #include "ui/SimplePopupCreator.h"
 
@@ -65,15 +64,15 @@ void DressRecommendation::WhenCreated() {
     if (!RegisterInstance())
         return;
     Match3Results::OnMatch3Success.Add(Bind<&DressRecommendation::LevelWon>(this));
-    InstantMessageSystem::AddListener("BETTER_PROFILE_LOADED", Bind<&DressRecommendation::OnBetterProfile>(this));
-    InstantMessageSystem::AddListener(CloudSyncApplier::PROFILE_SAVED, Bind<&DressRecommendation::ShowLeaderboard>(this));
+    InstantMessageSystem::AddListener(PlayerManager::BETTER_PROFILE_LOADED, Bind<&DressRecommendation::OnBetterProfile>(this));
+    InstantMessageSystem::AddListener(PlayerManager::PROFILE_SAVED, Bind<&DressRecommendation::ShowLeaderboard>(this));
     InstantMessageSystem::AddListener(Inventory::INVENTORY_CHANGED, Bind<&DressRecommendation::OnInventoryChanged>(this));
 }
 
 void DressRecommendation::WhenDestroyed() {
     Match3Results::OnMatch3Success.Remove(Bind<&DressRecommendation::LevelWon>(this));
-    InstantMessageSystem::RemoveListener("BETTER_PROFILE_LOADED", Bind<&DressRecommendation::OnBetterProfile>(this));
-    InstantMessageSystem::RemoveListener(CloudSyncApplier::PROFILE_SAVED, Bind<&DressRecommendation::ShowLeaderboard>(this));
+    InstantMessageSystem::RemoveListener(PlayerManager::BETTER_PROFILE_LOADED, Bind<&DressRecommendation::OnBetterProfile>(this));
+    InstantMessageSystem::RemoveListener(PlayerManager::PROFILE_SAVED, Bind<&DressRecommendation::ShowLeaderboard>(this));
     InstantMessageSystem::RemoveListener(Inventory::INVENTORY_CHANGED, Bind<&DressRecommendation::OnInventoryChanged>(this));
 }
 
@@ -113,8 +112,7 @@ void DressRecommendation::Open(std::shared_ptr<BoardGenerator> generator, const 
     m_recommendation.Begin({.environment = environment,
                             .id = isTournament ? std::string() : m_diaryLevel->LevelIDForScoring,
                             .tournamentSeed = isTournament ? m_generator->Recipe()->m_randSeed : 0});
-    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
-    if (!progress || progress->CompletedLevels() < kLevelsWithoutChoice) {
+    if (!LevelStory::Current || LevelStory::Current->CompletedLevels() < kLevelsWithoutChoice) {
         TryTriggerMatch3(true);
         return;
     }
@@ -182,8 +180,8 @@ bool DressRecommendation::ShowLeaderboard() {
 }
 
 void DressRecommendation::MoveCamera() {
-    if (MenuController* const menu = MenuController::Instance(); menu && m_popup)
-        menu->LerpForDressRecommendation(m_environment);
+    if (m_popup)
+        WardrobeMenu::Get().LerpForDressRecommendation(m_environment);
 }
 
 TransactionEnvironment DressRecommendation::GetTransactionEnvironment() const {
@@ -306,7 +304,7 @@ void DressRecommendation::OnPlayButtonClicked() {
     if (!TryTriggerMatch3(false))
         return;
     if (CharacterCameraController* const camera = CharacterCameraController::Instance())
-        camera->SetCameraPositionMenu(MenuController::SCREEN_HOME, 1, 1);
+        camera->SetCameraPositionMenu(int(MenuScreenType::Play), 1, 1);
     SendDifficulty();
     AnalyticEvent(ExitType::ToMatch3);
     ClosePopup();
@@ -325,8 +323,7 @@ void DressRecommendation::ClosePopup() {
 }
 
 void DressRecommendation::OnClosePressed() {
-    if (MenuController* const menu = MenuController::Instance())
-        menu->LerpOutOfDressRecommendation(m_environment);
+    WardrobeMenu::Get().LerpOutOfDressRecommendation(m_environment);
     CallLater(double(m_delayShowHide), Bind<&DressRecommendation::SendEnd>(this));
     m_popup = nullptr;
     AnalyticEvent(ExitType::ClosePress);
@@ -370,14 +367,9 @@ void DressRecommendation::AnalyticEvent(ExitType exit) const {
     constexpr std::string_view exits[] = {"None", "ToMatch3", "ToError", "ClosePress"};
     event.Add("indecisionCount", m_indecisionCount);
     event.Add("exitType", exits[size_t(exit)]);
-    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
-    const bool isKnown = progress && progress->Initialised();
-    event.Add("chapter", m_diaryLevel ? m_diaryLevel->ChapterAndDay.ChapterID
-                         : isKnown    ? progress->LatestDayID().ChapterID
-                                      : "-1");
-    event.Add("levelInChapter", m_diaryLevel ? m_diaryLevel->LevelInChapter + 1
-                                : isKnown    ? progress->CompletedLevels(true) + 1
-                                             : -1);
+    const LevelStory* const story = LevelStory::Known();
+    event.Add("chapter", m_diaryLevel ? m_diaryLevel->ChapterAndDay.ChapterID : story ? story->LatestDayID().ChapterID : "-1");
+    event.Add("levelInChapter", m_diaryLevel ? m_diaryLevel->LevelInChapter + 1 : story ? story->CompletedLevels(true) + 1 : -1);
     event.Add("gameMode", GetEnumName(m_environment));
     AnalyticsManager::SendEvent(event);
 }

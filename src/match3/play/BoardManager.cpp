@@ -478,9 +478,9 @@ void BoardManager::ShowResults() {
 void BoardManager::IncrementSavedLevel() {
     Generator->SetupValid = false;
     PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (!profile || !LevelStory::Current->IsEndOfDiary())
+    if (!profile || !LevelStory::Current->EndOfDiary())
         return;
-    const std::string chapter = LevelStory::Current->GetLatestDay().ChapterID;
+    const std::string chapter = LevelStory::Current->LatestDayID().ChapterID;
     if (profile->PaddingLevelsChapter != chapter) {
         profile->PaddingLevelsChapter = chapter;
         profile->PaddingLevelsPlayed = 0;

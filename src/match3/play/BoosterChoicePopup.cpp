@@ -195,7 +195,7 @@ void BoosterChoicePopupEntry::Setup(BoosterChoicePopup& popup, const OffBoardBoo
     m_popup = &popup;
     m_booster = &booster;
     m_isSelected = false;
-    m_locked = LevelStory::Current && LevelStory::Current->GetCompletedLevels() + 1 < booster.m_unlockLevel;
+    m_locked = LevelStory::Current && LevelStory::Current->CompletedLevels() + 1 < booster.m_unlockLevel;
     if (m_boosterImage) {
         m_boosterImage->SetSprite(booster.m_sprite);
         m_boosterImage->SetMaterial(m_locked ? m_lockedMaterial : nullptr);

@@ -101,7 +101,7 @@ void BoardManager::ChooseMode() {
     const bool isTournament = !objectives;
     const DiaryLevelInfo* const diaryLevel = Generator->DiaryLevel();
     const bool isReplay =
-        diaryLevel && LevelStory::Current && diaryLevel->DisplayedLevelNumber != LevelStory::Current->GetCompletedLevels() + 1;
+        diaryLevel && LevelStory::Current && diaryLevel->DisplayedLevelNumber != LevelStory::Current->CompletedLevels() + 1;
     BoardProperties::Match3Mode = isTournament ? TransactionEnvironment::Tournament
                                   : isReplay   ? TransactionEnvironment::ReplayMatch3
                                                : TransactionEnvironment::Match3;

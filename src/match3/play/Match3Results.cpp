@@ -1,6 +1,5 @@
 #include "match3/play/Match3Results.h"
 
-#include "dance/AnimControlMain.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Hash.h"
@@ -9,6 +8,7 @@
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
 #include "match3/play/BoardManager.h"
+#include "match3/play/LevelCouple.h"
 #include "match3/play/LevelStory.h"
 #include "match3/play/LevelTable.h"
 #include "match3/play/Match3ObjectiveSet.h"
@@ -237,7 +237,7 @@ void Match3Results::ShowLeaderboard() {
 }
 
 engine::Routine Match3Results::RunLeaderboard() {
-    if (m_facebookLeaderboard && LevelStory::Current && LevelStory::Current->GetCompletedLevels() > kLevelsWithoutFriends)
+    if (m_facebookLeaderboard && LevelStory::Current && LevelStory::Current->CompletedLevels() > kLevelsWithoutFriends)
         co_yield ShowFriends();
     co_yield TapOrWait(m_preExitToMenuSeconds);
     GeneralHelpers::EnableObject(m_facebookLeaderboard.Get(), false);
@@ -324,7 +324,7 @@ void Match3Results::ApplyTransaction() {
         reward.levelScore->Level = m_levelIDForScoring;
         reward.levelScore->Score = m_score;
         reward.levelScore->Stars = m_filledStars;
-        reward.levelScore->Metadata = SavedLevelScores::CurrentMetadata(AnimControlMain::GetCurrentDance());
+        reward.levelScore->Metadata = SavedLevelScores::CurrentMetadata(LevelCouple::Get().GetCurrentDance());
     }
     if (profile && !reward.IsEmpty())
         profile->Inventory.ApplyTransaction(reward);

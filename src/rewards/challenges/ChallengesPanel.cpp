@@ -3,10 +3,10 @@
 #include "engine/canvas/ScrollView.h"
 #include "framework/GeneralHelpers.h"
 #include "menu/BottomBarController.h"
-#include "menu/MenuScreenType.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "rewards/DayChange.h"
+#include "ui/MenuScreenType.h"
 
 #include <algorithm>
 

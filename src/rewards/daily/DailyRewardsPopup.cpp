@@ -7,11 +7,11 @@
 #include "fashion/CatalogueHandler.h"
 #include "framework/GeneralHelpers.h"
 #include "menu/BottomBarController.h"
-#include "menu/MenuScreenType.h"
 #include "menu/RewardAnimationHelper.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "services/AdvertManager.h"
+#include "ui/MenuScreenType.h"
 
 #include <algorithm>
 #include <set>

@@ -1,7 +1,7 @@
 // Levels of tests: their files stand in the folder "levels" beside this one.
 #pragma once
+#include "diary/LevelReplay.h"
 #include "framework/BundleFiles.h"
-#include "match3/play/LevelReplay.h"
 #include "support/PlayerFolder.h"
 
 namespace test {

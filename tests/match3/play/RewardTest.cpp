@@ -26,10 +26,13 @@ namespace {
 
 class Story final : public game::LevelStory {
 public:
-    int GetCompletedLevels() const override { return 0; }
-    bool IsEndOfDiary() const override { return false; }
-    game::DiaryDayID GetLatestDay() const override { return {"1", 1}; }
+    bool Initialised() const override { return true; }
+    game::DiaryDayID LatestDayID() const override { return {"1", 1}; }
+    int CompletedLevels(bool /*withinChapter*/) const override { return 0; }
+    bool EndOfDiary() const override { return false; }
     bool NeedMoreStars() const override { return true; }
+    std::shared_ptr<const game::DiaryTaskConfig> GetNextTaskConfig() const override { return nullptr; }
+    std::optional<game::DanceType> GetDanceOfTheDay() const override { return std::nullopt; }
 };
 
 // Buys moves for more stars once, and nothing else.

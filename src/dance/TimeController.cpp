@@ -1,6 +1,6 @@
-#include "diary/TimeController.h"
+#include "dance/TimeController.h"
 
-#include "diary/TimeManager.h"
+#include "dance/TimeManager.h"
 #include "services/QualityHelper.h"
 
 namespace game {

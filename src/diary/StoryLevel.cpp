@@ -1,4 +1,4 @@
-#include "dance/StoryLevel.h"
+#include "diary/StoryLevel.h"
 
 #include "dance/DanceStepManager.h"
 #include "diary/DiaryChapterList.h"

@@ -1,4 +1,4 @@
-#include "dance/DanceProgressDisplay.h"
+#include "diary/DanceProgressDisplay.h"
 
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"

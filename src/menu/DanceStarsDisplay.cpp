@@ -1,4 +1,4 @@
-#include "dance/DanceStarsDisplay.h"
+#include "menu/DanceStarsDisplay.h"
 
 #include "dance/DanceProgressManager.h"
 #include "engine/animation/Animator.h"

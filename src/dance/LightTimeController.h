@@ -1,6 +1,6 @@
 // The light of a place at each time of day.
 #pragma once
-#include "diary/TimeController.h"
+#include "dance/TimeController.h"
 #include "engine/display/Lighting.h"
 
 namespace game {

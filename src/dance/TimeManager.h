@@ -1,7 +1,7 @@
 // Works out the time of day of the place behind the menu, and tells those who change with it. It follows the story: the next task
 // names it. Once the day's tasks are done, it is that of the player's clock.
 #pragma once
-#include "diary/TimeOfDay.h"
+#include "dance/TimeOfDay.h"
 #include "framework/Singleton.h"
 
 #include <chrono>

@@ -1,6 +1,6 @@
-#include "match3/play/LevelReplay.h"
+#include "diary/LevelReplay.h"
 
-#include "dance/StoryLevel.h"
+#include "diary/StoryLevel.h"
 #include "match3/levels/RecipePool.h"
 #include "match3/play/DynamicDifficulty.h"
 #include "match3/rules/BoardProperties.h"

@@ -1,12 +1,11 @@
-#include "diary/TimeManager.h"
+#include "dance/TimeManager.h"
 
-#include "diary/DiaryManager.h"
-#include "diary/DiaryProgressTracker.h"
-#include "diary/TimeController.h"
+#include "dance/TimeController.h"
 #include "engine/core/Log.h"
 #include "framework/InstantMessageSystem.h"
 #include "framework/ParseEnum.h"
 #include "framework/TimeUtil.h"
+#include "match3/play/LevelStory.h"
 
 namespace game {
 
@@ -33,19 +32,16 @@ void TimeManager::Describe(engine::Describer<TimeManager>& type) {
 
 void TimeManager::WhenCreated() {
     if (RegisterInstance())
-        InstantMessageSystem::AddListener(DiaryProgressTracker::TODAY_UPDATED,
-                                          engine::Bind<&TimeManager::OnDiaryInitialised>(this));
+        InstantMessageSystem::AddListener(LevelStory::TODAY_UPDATED, engine::Bind<&TimeManager::OnDiaryInitialised>(this));
 }
 
 void TimeManager::WhenDestroyed() {
-    InstantMessageSystem::RemoveListener(DiaryProgressTracker::TODAY_UPDATED,
-                                         engine::Bind<&TimeManager::OnDiaryInitialised>(this));
+    InstantMessageSystem::RemoveListener(LevelStory::TODAY_UPDATED, engine::Bind<&TimeManager::OnDiaryInitialised>(this));
 }
 
 // Later changes come with what is shown next.
 bool TimeManager::OnDiaryInitialised() {
-    InstantMessageSystem::RemoveListener(DiaryProgressTracker::TODAY_UPDATED,
-                                         engine::Bind<&TimeManager::OnDiaryInitialised>(this));
+    InstantMessageSystem::RemoveListener(LevelStory::TODAY_UPDATED, engine::Bind<&TimeManager::OnDiaryInitialised>(this));
     CheckTime();
     return true;
 }
@@ -76,11 +72,11 @@ bool TimeManager::SetTimeOfDay() {
         m_currentTimeOfDay = m_shownTimeOfDay;
         return true;
     }
-    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
-    if (!progress || !progress->Initialised())
+    const LevelStory* const story = LevelStory::Known();
+    if (!story)
         return false;
     const LocalDateTime now = TimeUtil::LocalTime();
-    const auto task = progress->GetNextTaskConfig();
+    const auto task = story->GetNextTaskConfig();
     m_currentTimeOfDay =
         task ? ParseEnum<TimeOfDay>(task->TimeOfDay)
              : GetTimeOfDay(std::chrono::floor<std::chrono::minutes>(now - std::chrono::floor<std::chrono::days>(now)));

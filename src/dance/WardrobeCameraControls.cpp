@@ -1,4 +1,4 @@
-#include "fashion/WardrobeCameraControls.h"
+#include "dance/WardrobeCameraControls.h"
 
 #include "dance/AnimControlMain.h"
 #include "engine/canvas/PointerEvent.h"

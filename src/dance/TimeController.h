@@ -1,6 +1,6 @@
 // Changes something about a place with the time of day.
 #pragma once
-#include "diary/TimeOfDay.h"
+#include "dance/TimeOfDay.h"
 #include "engine/core/Component.h"
 #include "engine/data/DesignerEvent.h"
 #include "services/AdjustQualitySettings.h"

@@ -1,4 +1,4 @@
-#include "diary/LightTimeController.h"
+#include "dance/LightTimeController.h"
 
 #include <algorithm>
 
