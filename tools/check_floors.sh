@@ -1,15 +1,20 @@
 #!/usr/bin/env bash
-# Reads the #include lines of src/ and names those that reach upward. A room may include its own floor and the floors below it.
+# Reads the #include lines of src/ and names those that reach upward. A room may include the floors below it, and on its own floor the
+# rooms that it stands on.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 
 find src tests/support -name '*.h' -o -name '*.cpp' | sort | xargs awk '
+function feature_of(path,  i) {
+  for (i = 1; i <= features; ++i) if (index(path, feature[i] "/") == 1) return i
+  return 0
+}
 function floor_of(path) {
   if (path ~ /^engine\//) return 0
   if (path ~ /^(framework|saves|player)\//) return 1
   if (path ~ /^(services|backend|match3\/(rules|levels))\//) return 2
   if (path ~ /^ui\//) return 3
-  if (path ~ /^(menu|match3\/play|match3\/view|fashion|diary|dance|shop|rewards|tournaments|tutorials)\//) return 4
+  if (feature_of(path)) return 4
   if (path ~ /^(app|boot)\//) return 5
   return -1
 }
@@ -21,12 +26,14 @@ function room_of(path,  parts) {
 function step_of(path) {
   if (path ~ /^(saves|services|match3\/levels)\//) return 1
   if (path ~ /^player\//) return 2
-  return 0
+  return feature_of(path)
 }
 function engine_room(path,  parts) {
   return split(path, parts, "/") > 2 ? parts[2] : ""
 }
-BEGIN { # which other parts of the engine each part of it sees
+BEGIN {
+  features = split("match3/play match3/view fashion dance menu diary shop tournaments rewards tutorials", feature, " ")
+  # which other parts of the engine each part of it sees
   sees["core"] = ""
   sees["data"] = "core"
   sees["net"] = "core data"
@@ -44,7 +51,7 @@ own_floor < 0 { next }
   sub(/".*/, "", include)
   target = floor_of(include)
   bad = ""
-  if (target > own_floor || (target == own_floor && own_floor <= 2 && step_of(include) > step_of(own))) {
+  if (target > own_floor || (target == own_floor && step_of(include) > step_of(own))) {
     bad = "reaches up to"
   } else if (own_floor == 2 && target == 2 && (room_of(own) == "match3") != (room_of(include) == "match3")) {
     bad = "must not know its neighbour"
