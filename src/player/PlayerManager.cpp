@@ -94,7 +94,7 @@ void PlayerManager::UpgradeProfile() {
     SavePlayerProfile();
 }
 
-// The game has no use for diamonds any more.
+// Diamonds don't outlast a run: those of the last one become coins.
 void PlayerManager::ConvertDiamonds() {
     constexpr int64_t kCoinsForDiamond = 8;
     const int64_t diamonds = m_playerProfile->GetHardCurrency();
