@@ -20,7 +20,7 @@ public:
     // Each shows one offer at most, and none unless such a level has ended since the last time.
     void TryShowAfterCampaignRecommendation();
     void TryShowAfterTournamentRecommendation();
-    void TournamentEnded() { m_afterTournament = true; }
+    void TournamentEnded() { m_afterTournament = true; } // a level of it
     // For developers: one of the kinds after levels, whatever speaks against it.
     void ShowOffer(std::string kind);
     // More coins for the diamonds of one of the shop's packs. False when there is no such pack.

@@ -41,7 +41,7 @@ public:
     virtual std::vector<TileColour> GetDressBoosters() const = 0;
     virtual void AddStartAnalytics(LevelReport& report) const = 0;
     virtual void AddEndAnalytics(LevelReport& report, const ObjectiveResults& results) const = 0;
-    // For a mode whose screens don't know how its objectives are listed: does it with what that object has for them.
+    // Lists them with what that object has for it: for modes that the screen itself doesn't know.
     virtual void ShowOn(engine::SceneObject& /*list*/) const {}
 };
 
