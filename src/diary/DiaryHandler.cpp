@@ -46,15 +46,18 @@ void DiaryHandler::WhenDestroyed() {
 // The day is written down again.
 void DiaryHandler::OnLanguageChanged() {
     m_currentDay = nullptr;
+    WriteToday();
+}
+
+// Who came to the end before the story went on reads that day's evening once more, not the last page.
+void DiaryHandler::WriteToday() {
     const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
     if (const DiaryDayWithProgress* const day = progress ? progress->LatestDayData() : nullptr)
-        SetupFromConfig(*day, progress->EndOfDiary());
+        SetupFromConfig(*day, progress->EndOfDiary() && !DiaryManager::NewDayIsAvailable());
 }
 
 bool DiaryHandler::OnTodayUpdated() {
-    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
-    if (const DiaryDayWithProgress* const day = progress ? progress->LatestDayData() : nullptr)
-        SetupFromConfig(*day, progress->EndOfDiary());
+    WriteToday();
     if (const DiaryChapterListChapter* const chapter = DiaryManager::GetLatestChapter())
         if (SceneController* const scenes = SceneController::Instance())
             scenes->ChangeEnvironment(chapter->EnvironmentScene, SceneController::EnvironmentRequestor::Diary);

@@ -25,6 +25,7 @@ public:
 private:
     bool OnTodayUpdated();
     void OnLanguageChanged();
+    void WriteToday();
     void SetupFromConfig(const DiaryDayWithProgress& day, bool endOfDiary);
     engine::Asset<engine::Template> FindLayout(std::string_view name) const;
 

@@ -9,6 +9,7 @@ namespace {
 
 constexpr double kBetweenTwo = 0.15;
 constexpr double kOutOfSight = 4; // after the first one has taken off
+constexpr float kLookAndPeck = 7; // seconds: no two do the same at the same time
 
 } // namespace
 
@@ -19,8 +20,10 @@ void PigeonFlock::Describe(engine::Describer<PigeonFlock>& type) {
 void PigeonFlock::WhenStarted() {
     m_loadedAt = engine::Clock::GetGameTime();
     for (const auto& pigeon : m_anims)
-        if (pigeon)
+        if (pigeon) {
             pigeon->SetSpeed(engine::RandomRange(0.9f, 1.1f));
+            pigeon->Advance(engine::RandomRange(0.f, kLookAndPeck));
+        }
 }
 
 void PigeonFlock::EachFrame() {

@@ -117,9 +117,13 @@ void FtueManager::TriggerTaskSelect(const DiaryRewardUtils::DiaryRewardContext& 
 }
 
 void FtueManager::TriggerTaskSelectCompleted(const std::vector<DiaryReward>& rewards) {
-    if (rewards.empty() || FindEnum<EDiaryRewardType>(rewards.front().Type) != EDiaryRewardType::Cosmetic)
+    const auto isCosmetic = [](const DiaryReward& reward) {
+        return FindEnum<EDiaryRewardType>(reward.Type) == EDiaryRewardType::Cosmetic;
+    };
+    const auto reward = std::ranges::find_if(rewards, isCosmetic);
+    if (reward == rewards.end())
         return;
-    const std::string& item = rewards.front().ItemID;
+    const std::string& item = reward->ItemID;
     const bool starts = TryStartFirst([&item](const TutorialData& tutorial) {
         return tutorial.Trigger == TutorialTrigger::CosmeticReward && item.find(tutorial.Paramater) != std::string::npos;
     });

@@ -1,5 +1,8 @@
 #include "DiaryFixture.h"
+#include "diary/DiaryHandler.h"
+#include "diary/DiaryPlacement.h"
 #include "fashion/CatalogueItem.h"
+#include "framework/InstantMessageSystem.h"
 #include "player/Transaction.h"
 
 using game::DiaryDayID;
@@ -62,6 +65,20 @@ TEST_F(DiaryProgressTest, TheNextDayIsFoundWhateverBecameOfTheSavedOne) {
         bool isEnd;
         EXPECT_EQ(Progress().GetNextDay(each.day, isEnd), each.next);
         EXPECT_EQ(isEnd, !each.next);
+    }
+}
+
+// The last page is for the end, not for somebody whose story has gone on since he was there.
+TEST_F(DiaryProgressTest, TheLastPageWaitsUntilThereIsNoNextDay) {
+    Start();
+    engine::SceneObject::Create("Page").AddComponent<game::DiaryHandler>();
+    for (const auto& [chapter, isLast] : {std::pair("1", false), {"2", true}}) {
+        Settings().ChapterID = chapter;
+        Settings().DayNumber = 1;
+        Settings().EndOfDiary = true;
+        RunFrames();
+        game::InstantMessageSystem::SendMessage(game::DiaryProgressTracker::TODAY_UPDATED);
+        EXPECT_EQ(game::DiaryPlacement::EndOfDiary, isLast);
     }
 }
 

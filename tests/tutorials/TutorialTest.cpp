@@ -1,3 +1,4 @@
+#include "diary/DiaryRewardUtils.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -114,6 +115,17 @@ TEST_F(Tutorials, BeginOnlyWhenTheyMay) {
         EXPECT_EQ(manager->TryStartTutorial(each.tutorial), each.begins) << each.tutorial;
         EXPECT_EQ(FtueManager::IsRunning(), each.begins) << each.tutorial;
     }
+}
+
+TEST_F(Tutorials, TeachWhatToDoWithClothesWhateverElseATaskGives) {
+    data.Tutorials.push_back(Make("Clothes", TutorialTrigger::CosmeticReward, {{"TRY"}}));
+    data.Tutorials.back().Paramater = "Shoes_";
+    Start({}, {}, {"Welcome"});
+    game::DiaryRewardUtils::OnTaskCompleted.Raise({{"Scenery", "ShoeRack/Full", 0, {}, 0}, {"Dance", "waltz1", 0, {}, 0}});
+    EXPECT_FALSE(FtueManager::IsRunning());
+    game::DiaryRewardUtils::OnTaskCompleted.Raise(
+        {{"Scenery", "ShoeRack/Full", 0, {}, 0}, {"Cosmetic", "Shoes_F_N002", 1, {}, 0}});
+    EXPECT_EQ(manager->GetCurrentTutorialBinding(), "Clothes-TRY");
 }
 
 TEST_F(Tutorials, GiveARestAwayOnlyWhileThereIsOne) {

@@ -71,6 +71,7 @@ void DailyRewardsManager::Describe(engine::Describer<DailyRewardsManager>& type)
     type.Base<Component>()
         .Field<&DailyRewardsManager::m_dailyrewardsPopup>("m_dailyrewardsPopup")
         .Field<&DailyRewardsManager::m_seasonalRewardsPopup>("m_seasonalRewardsPopup")
+        .Field<&DailyRewardsManager::m_festivalPopups>("m_festivalPopups")
         .Field<&DailyRewardsManager::m_levelToShow>("m_levelToShow")
         .Action("ShowNextDay", &DailyRewardsManager::ShowNextDay);
 }
@@ -109,9 +110,16 @@ bool DailyRewardsManager::TryShow(bool isSeasonal) {
     return true;
 }
 
+const engine::Asset<engine::Template>& DailyRewardsManager::FindPopup(bool isSeasonal) const {
+    if (!isSeasonal)
+        return m_dailyrewardsPopup;
+    const auto own = m_festivalPopups.find(m_dataHandler.GetSeasonalWeek()->WeekId);
+    return own == m_festivalPopups.end() ? m_seasonalRewardsPopup : own->second;
+}
+
 bool DailyRewardsManager::ShowPopup(bool isSeasonal) {
     PopupManager* const popups = PopupManager::Instance();
-    const engine::Asset<engine::Template>& original = isSeasonal ? m_seasonalRewardsPopup : m_dailyrewardsPopup;
+    const engine::Asset<engine::Template>& original = FindPopup(isSeasonal);
     if (!popups || !original)
         return false;
     m_isSeasonalReward = isSeasonal;

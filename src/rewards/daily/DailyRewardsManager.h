@@ -27,6 +27,7 @@ public:
 
 private:
     bool TryShow(bool isSeasonal);
+    const engine::Asset<engine::Template>& FindPopup(bool isSeasonal) const;
     bool ShowPopup(bool isSeasonal);
     void GainReward(bool watchedAd, const DailyRewards& rewards);
     engine::Routine OpenGacha(std::string box);
@@ -39,6 +40,7 @@ private:
 
     engine::Asset<engine::Template> m_dailyrewardsPopup;
     engine::Asset<engine::Template> m_seasonalRewardsPopup;
+    std::map<std::string, engine::Asset<engine::Template>, std::less<>> m_festivalPopups; // of weeks that have their own
     int m_levelToShow = 5;
 
     DailyRewardsDataHandler m_dataHandler;

@@ -53,10 +53,8 @@ void GachaCard::SetupGeneric(const Item& item, const IGetRewardSprite& art) {
     m_item = item;
     const std::string& shown = item.m_convertedFrom.empty() ? item.m_itemID : item.m_convertedFrom;
     const std::string name = m_image ? art.ConfigureItemImage(shown, *m_image) : std::string();
-    if (m_text) {
-        m_text->SetUpperCase(!name.empty());
+    if (m_text)
         m_text->SetText(name.empty() ? DescribeAmount(item) : name);
-    }
     ShowRarity(shown);
 }
 
@@ -94,7 +92,7 @@ void GachaCard::FlyHome() const {
 }
 void GachaCard::MidFlipAnimEvent() {
     if (m_text)
-        m_text->SetText(std::to_string(m_item.m_amount));
+        m_text->SetText(GeneralHelpers::FormatWithGroups(m_item.m_amount));
 }
 
 engine::Routine GachaCard::Box_Show() {
