@@ -44,7 +44,7 @@ void DiaryRewardItemUI::Setup(const DiaryReward& reward, int index) {
     const bool hasAmount = reward.Type == "Currency";
     GeneralHelpers::EnableObject(m_text.Get(), hasAmount);
     if (hasAmount && m_text)
-        m_text->SetText("x " + std::to_string(reward.Quantity));
+        m_text->SetText("x " + GeneralHelpers::FormatWithGroups(reward.Quantity));
 }
 
 void DiaryRewardItemUI::Puff() {

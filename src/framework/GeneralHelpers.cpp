@@ -38,7 +38,7 @@ char GetGroupSeparator() {
 std::string GeneralHelpers::FormatNumber(int64_t number) {
     constexpr int64_t kThousand = 1000, kMillion = 1000 * kThousand, kBillion = 1000 * kMillion;
     if (number < 100 * kThousand)
-        return std::to_string(number);
+        return FormatWithGroups(number);
     if (number < kMillion)
         return std::to_string(number / kThousand) + 'K';
     const bool isInMillions = number < kBillion;

@@ -26,7 +26,7 @@ struct GeneralHelpers {
     static bool IsEnabled(const engine::SceneObject* object) { return object && object->IsActiveSelf(); }
     static bool IsEnabled(const engine::Component* component) { return component && component->IsEnabled(); }
 
-    // As counters show it: 99999, 100K, 1.25M, 3.00B; the point is that of the player's language.
+    // As counters show it: 99,999, 100K, 1.25M, 3.00B; the point is that of the player's language.
     static std::string FormatNumber(int64_t number);
     // In full, its digits grouped as the player's language does: 1,234,567.
     static std::string FormatWithGroups(int64_t number);

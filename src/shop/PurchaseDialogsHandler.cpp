@@ -177,7 +177,7 @@ void PurchaseDialogsHandler::DescribeDiaryReward(Contents& contents, const Purch
 void PurchaseDialogsHandler::DescribeOffer(Contents& contents, const Purchaseable& item) const {
     const bool isCoins = item.Id == "PurchaseCoins";
     contents.title = isCoins ? "Buy Coins" : "Buy Daily Deal";
-    contents.text = isCoins ? "<COIN_IMAGE>" + std::to_string(item.AmountGained) : item.ShopOfferInstanceID;
+    contents.text = isCoins ? "<COIN_IMAGE>" + GeneralHelpers::FormatWithGroups(item.AmountGained) : item.ShopOfferInstanceID;
     contents.amount = item.AmountGained;
     contents.type = isCoins ? PopupType::AmountUnderImage : PopupType::Original;
     const std::shared_ptr<ShopOfferInstance> offer = ShopManager::Instance()->GetOffer(item.ShopOfferInstanceID);

@@ -17,7 +17,7 @@
 #include "tournaments/level/RecipeGeneratorImpl.h"
 #include "tournaments/level/TournamentObjectiveSet.h"
 #include "tournaments/level/TournamentObjectiveSetRenderer.h"
-#include "ui/I2Tags.h"
+#include "ui/TimeToText.h"
 
 #include <fmt/format.h>
 
@@ -38,14 +38,8 @@ int64_t GetSecondsLeft(const Leaderboard& cup) {
 }
 
 // Up to the next whole minute, so that nothing ends before the text says so.
-void SetTime(engine::Text& text, int64_t seconds, bool alwaysWithDays) {
-    const int64_t minutes = seconds < 0 ? 0 : seconds / 60 + 1;
-    const int64_t days = minutes / (24 * 60);
-    I2Tags& tags = I2Tags::Of(text);
-    tags.SetVariable("DAYS", days);
-    tags.SetVariable("HOURS", minutes / 60 % 24);
-    tags.SetVariable("MINS", minutes % 60);
-    text.SetText(alwaysWithDays || days > 0 ? "<TIMER_D_H_M>" : "<TIMER_H_M>");
+void SetTime(engine::Text& text, int64_t seconds) {
+    text.SetText(TimeToText::GetDuration(seconds < 0 ? 0 : seconds / 60 + 1));
 }
 
 void SetAndEnableText(engine::Text* text, const std::string& words) {
@@ -75,6 +69,7 @@ void TournamentScreen::Describe(engine::Describer<TournamentScreen>& type) {
         .Field<&Self::m_entry>("m_entry")
         .Field<&Self::m_enterButton>("m_enterButton")
         .Field<&Self::m_enterButtonText>("m_enterButtonText")
+        .Field<&Self::m_collectButton>("m_collectButton")
         .Field<&Self::m_enterPrice>("m_enterPrice")
         .Field<&Self::m_enterClock>("m_enterClock")
         .Field<&Self::m_enterTournamentText>("m_enterTournamentText")
@@ -101,6 +96,7 @@ void TournamentScreen::Prepare(TournamentUIManager& manager) {
             button->OnClick().Add(call);
     };
     wire(m_enterButton, Bind<&TournamentUIManager::OnPlayButton>(&manager));
+    wire(m_collectButton, Bind<&TournamentUIManager::OnPlayButton>(&manager));
     wire(m_retryButton, Bind<&TournamentUIManager::BumpToRefresh>(&manager));
     wire(m_infoButton, Bind<&TournamentUIManager::ShowInfoPopup>(&manager));
     wire(m_dancesBackButton, Bind<&TournamentScreen::HideDances>(this));
@@ -212,7 +208,7 @@ void TournamentScreen::SetCountdownTimerText(const Leaderboard& cup, float delay
     if (seconds < 0 || cup.Status == LeaderboardStatus::Finished)
         m_tournamentTimer->SetText("<TOURNAMENT_TIMER_OVER>");
     else
-        SetTime(*m_tournamentTimer, seconds, true);
+        SetTime(*m_tournamentTimer, seconds);
 }
 
 void TournamentScreen::SetUnavailableTimerText(const Leaderboard& cup, bool withTitle) {
@@ -222,22 +218,22 @@ void TournamentScreen::SetUnavailableTimerText(const Leaderboard& cup, bool with
         SetAndEnableText(m_tournamentUnavailableText.Get(), hasNext ? "<TOURNAMENT_STARTING_IN>" : noCup);
     GeneralHelpers::EnableObject(m_tournamentUnavailableTimer.Get(), hasNext);
     if (hasNext && m_tournamentUnavailableTimer)
-        SetTime(*m_tournamentUnavailableTimer, GetSecondsLeft(cup), false);
+        SetTime(*m_tournamentUnavailableTimer, GetSecondsLeft(cup));
 }
 
 void TournamentScreen::SetEnterButtonText(const Leaderboard& cup, int64_t cooldown) {
-    GeneralHelpers::EnableObject(m_enterButton.Get(), true);
+    const bool isOver = cup.Status == LeaderboardStatus::Finished;
+    GeneralHelpers::EnableObject(m_collectButton.Get(), isOver);
+    GeneralHelpers::EnableObject(m_enterButton.Get(), !isOver);
     const bool rests = cup.Status == LeaderboardStatus::Entered && cooldown > 0;
-    GeneralHelpers::Enable(m_enterPrice.Get(), cup.Status != LeaderboardStatus::Finished && !rests);
+    GeneralHelpers::Enable(m_enterPrice.Get(), !rests);
     GeneralHelpers::Enable(m_enterClock.Get(), rests);
     if (!m_enterButtonText)
         return;
     if (rests)
         m_enterButtonText->SetText(fmt::format("{}:{:02}", cooldown / 60, cooldown % 60));
     else
-        m_enterButtonText->SetText(cup.Status == LeaderboardStatus::Finished    ? "<COLLECT>"
-                                   : cup.Status == LeaderboardStatus::Available ? "<ENTER>"
-                                                                                : "<PLAY>");
+        m_enterButtonText->SetText(cup.Status == LeaderboardStatus::Available ? "<ENTER>" : "<PLAY>");
 }
 
 // ---- Dances

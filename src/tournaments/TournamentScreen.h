@@ -90,6 +90,7 @@ private:
     engine::Ref<engine::SceneObject> m_entry; // the way in, with the tickets
     engine::Ref<engine::Button> m_enterButton;
     engine::Ref<engine::Text> m_enterButtonText;
+    engine::Ref<engine::Button> m_collectButton;   // in its place once the cup is over
     engine::Ref<engine::SceneObject> m_enterPrice; // the ticket on the button
     engine::Ref<engine::SceneObject> m_enterClock; // in its place while the couple rests
     engine::Ref<engine::SceneObject> m_enterTournamentText;

@@ -1,5 +1,7 @@
 #include "ui/TimeToText.h"
 
+#include "ui/I2Tags.h"
+
 #include <algorithm>
 #include <fmt/format.h>
 
@@ -14,6 +16,20 @@ std::string TimeToText::GetTimeFromSeconds(int64_t seconds) {
     if (hours > 0)
         text += fmt::format("{:02}:", hours % 24);
     return text + fmt::format("{:02}:{:02}", minutes % 60, seconds % 60);
+}
+
+std::string TimeToText::GetDuration(int64_t minutes) {
+    const StringVariableContextDictionary parts = {
+        {"DAYS", minutes / (24 * 60)}, {"HOURS", minutes / 60 % 24}, {"MINS", minutes % 60}};
+    std::string text;
+    if (minutes >= 24 * 60)
+        text += "<TIMER_D> ";
+    if (minutes / 60 % 24 > 0)
+        text += "<TIMER_H> ";
+    if (minutes % 60 > 0 || text.empty())
+        text += "<TIMER_M> ";
+    text.pop_back();
+    return I2Tags::Expand(text, &parts).value_or("");
 }
 
 std::string SecondsToCountdown::Convert(int64_t seconds, bool useDays) {

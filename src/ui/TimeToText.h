@@ -1,4 +1,4 @@
-// Times as clocks show them.
+// Times as clocks show them, and as people say them.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -8,6 +8,8 @@ namespace game {
 struct TimeToText {
     // "02:05", "01:01:01" from an hour on, "01:01:01:01" from a day on. A negative time shows as none.
     static std::string GetTimeFromSeconds(int64_t seconds);
+    // "1 d 4 h", "2 min": days, hours or minutes that are none stay away. In the player's language.
+    static std::string GetDuration(int64_t minutes);
 };
 
 struct SecondsToCountdown {

@@ -43,9 +43,12 @@ void GachaPopupContent::Setup(GachaItemType type, CatalogueItem::Tier tier, BoxT
     if (!m_text)
         return;
     const bool isRange = range.min != range.max;
-    const std::string amount = (usePlus && !isRange ? "+" : "") + std::to_string(range.min);
+    const std::string amount = (usePlus && !isRange ? "+" : "") + GeneralHelpers::FormatWithGroups(range.min);
     const auto variables = std::make_shared<StringVariableContextDictionary>();
-    *variables = {{"NUM", amount}, {"MIN", amount}, {"MAX", std::to_string(range.max)}, {"TIER", TierSettings::Get(tier).Name}};
+    *variables = {{"NUM", amount},
+                  {"MIN", amount},
+                  {"MAX", GeneralHelpers::FormatWithGroups(range.max)},
+                  {"TIER", TierSettings::Get(tier).Name}};
     I2Tags::Of(*m_text).SetVariables(variables);
     m_text->SetText(GetTerm(type, isRange));
 }
@@ -56,6 +59,7 @@ void GachaPopup::Describe(engine::Describer<GachaPopup>& type) {
         .Field<&GachaPopup::m_reductionImage>("m_reductionImage")
         .Field<&GachaPopup::m_reductionText>("m_reductionText")
         .Field<&GachaPopup::m_price>("m_price")
+        .Field<&GachaPopup::m_free>("m_free")
         .Field<&GachaPopup::m_contentText>("m_contentText")
         .Field<&GachaPopup::m_potential>("m_potential")
         .Field<&GachaPopup::m_splitter>("m_splitter")
@@ -71,8 +75,7 @@ void GachaPopup::Describe(engine::Describer<GachaPopup>& type) {
 void GachaPopup::Setup(const ShopOfferInstance& offer, const PurchaseCallback& /*whenDone*/) {
     m_offer = offer;
     const ShopOfferUtils::Price price = ShopOfferUtils::CalculateCost(offer);
-    if (m_price)
-        m_price->Config(price.values);
+    ShowButton(price.values, offer.GetCost().IsFree());
     GeneralHelpers::Enable(m_reductionImage.Get(), price.discount > 0);
     if (m_reductionText && price.discount > 0) {
         I2Tags::Of(*m_reductionText).SetVariable("PERCENT", int64_t(price.discount));
@@ -93,11 +96,19 @@ void GachaPopup::Setup(const ShopOfferInstance& offer, const PurchaseCallback& /
 void GachaPopup::SetupPreview(std::string_view title, const std::vector<GachaSummaryItem>& lines, std::string_view gachaID) {
     m_offer.reset();
     GeneralHelpers::Enable(m_reductionImage.Get(), false);
-    if (m_price)
-        m_price->Config({.m_newCurrency = CurrencyType::Real, .m_newValue = "<OK_BUTTON>", .m_origValue = {}});
+    ShowButton({.m_newCurrency = CurrencyType::Real, .m_newValue = "<OK_BUTTON>", .m_origValue = {}}, true);
     if (m_title)
         m_title->SetText(title);
     ShowContents(lines, gachaID);
+}
+
+void GachaPopup::ShowButton(const CurrencyDisplay::Values& words, bool isFree) {
+    m_label = isFree ? m_free : m_price;
+    for (const engine::Ref<CurrencyDisplay>& label : {m_price, m_free})
+        if (engine::Button* const button = label ? label->GetComponentInParent<engine::Button>() : nullptr)
+            button->GetObject().SetActive(label == m_label);
+    if (m_label)
+        m_label->Config(words);
 }
 
 void GachaPopup::ShowContents(std::vector<GachaSummaryItem> lines, std::string_view gachaID) {
@@ -160,7 +171,7 @@ void GachaPopup::OnPurchase() {
 }
 
 engine::Button* GachaPopup::GetBuyButton() const {
-    return m_price ? m_price->GetObject().GetComponentInParent<engine::Button>() : nullptr;
+    return m_label ? m_label->GetComponentInParent<engine::Button>() : nullptr;
 }
 
 } // namespace game

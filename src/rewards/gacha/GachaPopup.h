@@ -5,6 +5,7 @@
 #include "shop/OfferPopup.h"
 #include "shop/ShopOfferInstance.h"
 #include "ui/GachaAssetsManager.h"
+#include "ui/CurrencyDisplay.h"
 
 #include <vector>
 
@@ -16,7 +17,6 @@ class Text;
 
 namespace game {
 
-class CurrencyDisplay;
 class GachaBoxDisplay;
 
 // One line of what it holds.
@@ -40,16 +40,18 @@ public:
     void Setup(const ShopOfferInstance& offer, const PurchaseCallback& whenDone) override;
     void SetupPreview(std::string_view title, const std::vector<GachaSummaryItem>& lines, std::string_view gachaID) override;
     void OnPurchase();
-    engine::Button* GetBuyButton() const; // none where nothing names a price
+    engine::Button* GetBuyButton() const; // none before it is set up
 
 private:
+    void ShowButton(const CurrencyDisplay::Values& words, bool isFree);
     void ShowContents(std::vector<GachaSummaryItem> lines, std::string_view gachaID);
     void SetupItems(std::vector<GachaSummaryItem> lines, GachaAssetsManager::BoxType boxType);
 
     engine::Ref<engine::Text> m_title;
     engine::Ref<engine::SceneObject> m_reductionImage;
     engine::Ref<engine::Text> m_reductionText;
-    engine::Ref<CurrencyDisplay> m_price;
+    engine::Ref<CurrencyDisplay> m_price;    // on the button that spends something
+    engine::Ref<CurrencyDisplay> m_free;     // on the one that takes its place when nothing is spent
     engine::Ref<engine::Text> m_contentText; // above what is certain
     engine::Ref<engine::Text> m_potential;   // above what is possible
     engine::Ref<engine::SceneObject> m_splitter;
@@ -61,6 +63,7 @@ private:
     engine::Ref<engine::Image> m_headerImage;
 
     std::optional<ShopOfferInstance> m_offer; // none for a preview
+    engine::Ref<CurrencyDisplay> m_label;     // the one of the two that is shown
 };
 
 } // namespace game

@@ -3,9 +3,8 @@
 #include "engine/canvas/Image.h"
 #include "engine/core/Describe.h"
 #include "fashion/CatalogueHandler.h"
+#include "framework/GeneralHelpers.h"
 #include "match3/play/OffBoardBoosterInfo.h"
-
-#include <fmt/format.h>
 
 namespace game {
 
@@ -37,7 +36,7 @@ std::string RewardSprites::ConfigureItemImage(std::string_view itemID, engine::I
 }
 
 std::string CreateAmountText(int amount) {
-    return fmt::format("x {}", amount);
+    return "x " + GeneralHelpers::FormatWithGroups(amount);
 }
 
 } // namespace game

@@ -55,7 +55,7 @@ void SpinnerSegment::Setup(float angle, float spread, const Look& look, const en
     if (m_reward)
         m_reward->SetSprite(reward);
     if (m_rewardAmount)
-        m_rewardAmount->SetText(std::to_string(amount));
+        m_rewardAmount->SetText(GeneralHelpers::FormatWithGroups(amount));
 }
 
 void SpinnerSegment::SetLook(Image* left, Image* right, const Look& look) const {
@@ -81,7 +81,7 @@ void SpinnerSegment::Upgrade(const Look& look, int amount) {
     GeneralHelpers::EnableObject(m_upgradeRewardAmount.Get(), true);
     SetLook(m_upgradeBackgroundL.Get(), m_upgradeBackgroundR.Get(), look);
     if (m_upgradeRewardAmount)
-        m_upgradeRewardAmount->SetText(std::to_string(amount));
+        m_upgradeRewardAmount->SetText(GeneralHelpers::FormatWithGroups(amount));
     if (m_animator)
         m_animator->SetTrigger("upgrade");
 }

@@ -21,7 +21,7 @@ void SpinnerOddsRow::Setup(const engine::Asset<engine::Sprite>& sprite, int amou
     if (m_image)
         m_image->SetSprite(sprite);
     if (m_amountText)
-        m_amountText->SetText(std::to_string(amount));
+        m_amountText->SetText(GeneralHelpers::FormatWithGroups(amount));
     if (m_oddsText)
         m_oddsText->SetText(GeneralHelpers::FormatPercent(tenths));
 }
