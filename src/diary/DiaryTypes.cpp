@@ -20,6 +20,7 @@
 #include "diary/PolaroidLoadingScreen.h"
 #include "diary/SplashScreenDiary.h"
 #include "diary/StoryContent.h"
+#include "diary/WhatWaits.h"
 
 namespace game {
 
@@ -29,7 +30,7 @@ void RegisterDiaryTypes() {
                           DiaryPlayButton, DiaryPortalPearl, DiaryRewardItemUI, DiaryRewardPopup, DiaryRewardUtils,
                           DiaryTransitionScreen, NarrativeSpeechBubble, PlayMenuAudio, Polaroid, PolaroidLoadingScreen,
                           DiaryQuotePage, Diary3DAnimationCallbacks, SplashScreenDiary, SplashScreenDiaryLoadScreen, StoryContent,
-                          StoryDisplay, DanceProgressDisplay, DanceUnlocksDisplay>();
+                          StoryDisplay, DanceProgressDisplay, DanceUnlocksDisplay, WhatWaits>();
 }
 
 } // namespace game
