@@ -29,6 +29,7 @@ void SpriteRecipe::Describe(engine::Describer<SpriteRecipe>& type) {
         .Field<&SpriteRecipe::slices>("slices")
         .Field<&SpriteRecipe::tiles>("tiles")
         .Field<&SpriteRecipe::hollow>("hollow")
+        .Field<&SpriteRecipe::photo>("photo")
         .Field<&SpriteRecipe::joins>("joins")
         .Field<&SpriteRecipe::layers>("layers");
 }

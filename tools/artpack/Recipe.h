@@ -33,6 +33,7 @@ struct SpriteRecipe : Layer {
     bool tiles = false;
     bool hollow = false;
     bool joins = false;
+    bool photo = false;
     std::vector<Layer> layers;
 
     static void Describe(engine::Describer<SpriteRecipe>& type);

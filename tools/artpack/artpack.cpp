@@ -59,13 +59,18 @@ std::string ReadPacker(const fs::path& project) {
     return all;
 }
 
-std::string WriteWebp(const engine::Picture& picture) {
+// Photos are a fifth as large when they may lose what nobody sees.
+std::string WriteWebp(const engine::Picture& picture, bool isPhoto) {
     WebPConfig config;
     WebPPicture webp;
     WebPMemoryWriter writer;
     WebPMemoryWriterInit(&writer);
-    if (!WebPConfigInit(&config) || !WebPConfigLosslessPreset(&config, 1) || !WebPPictureInit(&webp))
+    if (!WebPConfigInit(&config) || !(isPhoto || WebPConfigLosslessPreset(&config, 1)) || !WebPPictureInit(&webp))
         return {};
+    if (isPhoto) {
+        config.quality = 90;
+        config.use_sharp_yuv = 1;
+    }
     webp.use_argb = 1;
     webp.width = picture.width;
     webp.height = picture.height;
@@ -131,7 +136,8 @@ bool FinishPage(Page& page, const fs::path& output) {
     for (const PaintedSprite& sprite : page.sprites)
         sprites.Set(sprite.name, Describe(sprite, page.recipe.sprites.at(sprite.name)));
     page.index.Set("sprites", std::move(sprites));
-    return engine::WriteFile(output / (page.name + ".webp"), WriteWebp(picture));
+    const bool isPhoto = page.recipe.isAlone && page.recipe.sprites.begin()->second.photo;
+    return engine::WriteFile(output / (page.name + ".webp"), WriteWebp(picture, isPhoto));
 }
 
 bool MakePages(const std::vector<Page*>& pages, const Painter& painter, const fs::path& output) {
