@@ -5,6 +5,7 @@
 #include "menu/CloudSyncApplier.h"
 #include "menu/CloudSyncApplierPopup.h"
 #include "menu/DanceStarsDisplay.h"
+#include "menu/LicenceNotices.h"
 #include "menu/MenuController.h"
 #include "menu/MenuDragController.h"
 #include "menu/MenuScaler.h"
@@ -23,10 +24,10 @@ namespace game {
 
 void RegisterMenuTypes() {
     engine::RegisterTypes<AppUpgradeManager, BottomBarButton, BottomBarController, CloudSyncApplier, CloudSyncApplierPopup,
-                          CloudSyncApplierPopupOption, MenuController, MenuDragController, MenuScaler, MenuScene, MultiScroller,
-                          PicturesAhead, RewardAnimationHelper, SettingsButton, SettingsEnabler, StandInSupport,
-                          SupportController, SupportConversation, TopBarController, TopBarHandler, UIInteraction, UserIDDisplay,
-                          DanceRankExclaim, DanceStarsDisplay>();
+                          CloudSyncApplierPopupOption, LicenceName, LicenceNotices, LicenceText, MenuController,
+                          MenuDragController, MenuScaler, MenuScene, MultiScroller, PicturesAhead, RewardAnimationHelper,
+                          SettingsButton, SettingsEnabler, StandInSupport, SupportController, SupportConversation,
+                          TopBarController, TopBarHandler, UIInteraction, UserIDDisplay, DanceRankExclaim, DanceStarsDisplay>();
 }
 
 } // namespace game
