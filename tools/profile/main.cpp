@@ -1,4 +1,5 @@
 // Looks into profile files of the game, makes them and changes them.
+#include "StoryWay.h"
 #include "TransactionText.h"
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
@@ -6,6 +7,7 @@
 #include "engine/core/Frame.h"
 #include "engine/data/BuildFacts.h"
 #include "engine/data/Files.h"
+#include "framework/NumberText.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 
@@ -20,6 +22,7 @@ constexpr const char* kUsage = R"(profile show FILE               what the playe
 profile read FILE               the profile as XML
 profile write FILE              makes the file from XML on the standard input
 profile create FILE [--replace] the profile of a new player; a file that is there stays unless it may be replaced
+profile story FILE 5-1 [LEVELS] a player at the beginning of that day, or after so many of its levels, who took the first of each choice
 profile apply FILE TRANSACTIONS changes what the player has, as a text file says:
                                   ShopItem Wardrobe: coins -100, dress_red +1
                                   IAP Shop: coins +500 purchased
@@ -56,13 +59,28 @@ bool Write(const std::string& file) {
     return result.problem.empty() ? Save(file, *result.profile) : Fail("That is no profile: " + result.problem);
 }
 
-bool Create(const std::string& file, bool mayReplace) {
-    if (!mayReplace && engine::TryReadFile(file).outcome != engine::FileContent::Outcome::Missing)
-        return Fail(file + " is there already: --replace makes it anew");
-    const auto profile = std::make_shared<game::PlayerProfile>();
+std::shared_ptr<game::PlayerProfile> UseNewPlayer() {
+    auto profile = std::make_shared<game::PlayerProfile>();
     profile->AppVersion = profile->LastAppVersion = engine::BuildFacts::GetVersion();
     Use(profile);
     game::InitialiseProfileIfNew();
+    return profile;
+}
+
+bool Create(const std::string& file, bool mayReplace) {
+    if (!mayReplace && engine::TryReadFile(file).outcome != engine::FileContent::Outcome::Missing)
+        return Fail(file + " is there already: --replace makes it anew");
+    const auto profile = UseNewPlayer();
+    Show(*profile);
+    return Save(file, *profile);
+}
+
+bool TellStory(const std::string& file, const std::string& day, const std::string& levels) {
+    const size_t dash = day.find('-');
+    const auto number = game::ParseInt(day.substr(std::min(dash + 1, day.size())));
+    const auto profile = UseNewPlayer();
+    if (!number || !FollowStory({day.substr(0, dash), *number}, game::ParseInt(levels).value_or(0)))
+        return Fail("The diary has no " + day + " with so many levels");
     Show(*profile);
     return Save(file, *profile);
 }
@@ -93,6 +111,8 @@ bool Run(const std::vector<std::string>& arguments) {
         return Write(arguments[1]);
     if (command == "create")
         return Create(arguments[1], arguments.size() > 2 && arguments[2] == "--replace");
+    if (command == "story" && arguments.size() > 2)
+        return TellStory(arguments[1], arguments[2], arguments.size() > 3 ? arguments[3] : "");
     if (command != "show" && command != "read" && (command != "apply" || arguments.size() < 3))
         return Fail(kUsage);
 
