@@ -33,6 +33,23 @@ private:
     std::vector<Routine> m_stack;
 };
 
+Routine RunGuarded(Routine routine, engine::Delegate<std::exception_ptr> done) {
+    while (true) {
+        std::exception_ptr thrown;
+        bool goesOn = false;
+        try {
+            goesOn = routine.Advance();
+        } catch (...) {
+            thrown = std::current_exception();
+        }
+        if (!goesOn) {
+            done(thrown);
+            co_return;
+        }
+        co_yield routine.GetCurrent();
+    }
+}
+
 } // namespace
 
 Routine CoroutineUtils::Regulate(Routine routine, int cpuLimit) {
@@ -50,6 +67,11 @@ Routine CoroutineUtils::Regulate(Routine routine, int cpuLimit) {
         frame = engine::Clock::GetFrameCount();
         start = engine::GetTimeSource().GetMonotonic();
     }
+}
+
+engine::RoutineHandle CoroutineUtils::StartThrowingCoroutine(engine::Component& owner, Routine routine,
+                                                             engine::Delegate<std::exception_ptr> done) {
+    return owner.StartRoutine(RunGuarded(std::move(routine), std::move(done)));
 }
 
 Routine CoroutineUtils::Group(std::vector<Routine> routines) {

@@ -1,8 +1,10 @@
 // Tools for long operations.
 #pragma once
+#include "engine/core/Delegate.h"
 #include "engine/core/Routine.h"
 #include "framework/Singleton.h"
 
+#include <exception>
 #include <vector>
 
 namespace game {
@@ -11,6 +13,10 @@ struct CoroutineUtils {
     // Runs the routine, and those it waits for, as many steps a frame as fit into that many milliseconds, but at least one. Only
     // a step that waits for the next frame is followed by another one at once.
     static engine::Routine Regulate(engine::Routine routine, int cpuLimit);
+
+    // Starts the routine on the owner and calls back once it has ended: with what it threw, or with none.
+    static engine::RoutineHandle StartThrowingCoroutine(engine::Component& owner, engine::Routine routine,
+                                                        engine::Delegate<std::exception_ptr> done);
 
     // Runs all of them to their ends as one: each step goes to the first that is not waiting for an operation.
     static engine::Routine Group(std::vector<engine::Routine> routines);

@@ -30,6 +30,12 @@ bool WriteJSONFile(const std::filesystem::path& file, const void* value, const e
 
 } // namespace detail
 
+int64_t FileUtil::GetFileSize(const std::filesystem::path& file) {
+    std::error_code error;
+    const auto size = std::filesystem::file_size(file, error);
+    return error ? -1 : int64_t(size);
+}
+
 bool FileUtil::Replace(const std::filesystem::path& from, const std::filesystem::path& to) {
     return engine::MoveFile(from, to);
 }

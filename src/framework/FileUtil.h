@@ -23,6 +23,9 @@ struct FileUtil {
         return detail::WriteJSONFile(file, &value, engine::ValueTypeOf<T>(), pretty);
     }
 
+    // In bytes; -1 for a file that can't be read.
+    static int64_t GetFileSize(const std::filesystem::path& file);
+
     // Both make the folder and replace what is there. False when it could not be done.
     static bool Replace(const std::filesystem::path& from, const std::filesystem::path& to);
     static bool Copy(const std::filesystem::path& from, const std::filesystem::path& to);

@@ -1,6 +1,7 @@
 #include "framework/GeneralHelpers.h"
 
 #include "engine/data/Translations.h"
+#include "engine/text/Text.h"
 
 #include <unicode/numberformatter.h>
 
@@ -34,6 +35,14 @@ char GetGroupSeparator() {
 }
 
 } // namespace
+
+void GeneralHelpers::SetAndEnableText(engine::Text* label, std::string_view words) {
+    if (!label)
+        return;
+    if (!words.empty())
+        label->SetText(words);
+    label->GetObject().SetActive(!words.empty());
+}
 
 std::string GeneralHelpers::FormatNumber(int64_t number) {
     constexpr int64_t kThousand = 1000, kMillion = 1000 * kThousand, kBillion = 1000 * kMillion;

@@ -4,6 +4,11 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
+
+namespace engine {
+class Text;
+}
 
 namespace game {
 
@@ -25,6 +30,13 @@ struct GeneralHelpers {
     // The object's own switch, whatever is above it.
     static bool IsEnabled(const engine::SceneObject* object) { return object && object->IsActiveSelf(); }
     static bool IsEnabled(const engine::Component* component) { return component && component->IsEnabled(); }
+    // For one of these that may be missing.
+    template <class ObjectOrComponent>
+    static void ToggleEnable(ObjectOrComponent* what) {
+        Enable(what, !IsEnabled(what));
+    }
+    // A label is seen only with words; without them it keeps its old ones, unseen.
+    static void SetAndEnableText(engine::Text* label, std::string_view words);
 
     // As counters show it: 99,999, 100K, 1.25M, 3.00B; the point is that of the player's language.
     static std::string FormatNumber(int64_t number);

@@ -2,7 +2,9 @@
 #pragma once
 #include "engine/core/Random.h"
 
+#include <algorithm>
 #include <cstddef>
+#include <cstdint>
 #include <numeric>
 #include <utility>
 #include <vector>
@@ -22,6 +24,18 @@ struct MiscUtil {
     template <class List>
     static void Shuffle(List& list) {
         Shuffle(list, [](int a, int b) { return engine::RandomRange(a, b); });
+    }
+
+    // From min up to, not including, max; min when the two are equal. The source gives 32 bits at a time.
+    static int64_t LongRandom(int64_t min, int64_t max, engine::RandomSource& source) {
+        const uint64_t low = source.Next();
+        const int64_t drawn = int64_t(uint64_t(source.Next()) << 32 | low);
+        const int64_t rest = drawn % std::max<int64_t>(max - min, 1);
+        return min + (rest < 0 ? -rest : rest);
+    }
+    // From low up to, not including, high.
+    static float GetRandomFloat(float low, float high, engine::RandomSource& source) {
+        return float(double(source.Next()) / 4294967296.0 * (double(high) - double(low)) + double(low));
     }
 
     // Fills the list with the numbers from 0 to count - 1 in random order; a count of 0 leaves it as it was.

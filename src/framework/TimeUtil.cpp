@@ -55,6 +55,25 @@ int64_t TimeUtil::GetStartOfNextDay() {
     return ToUnixTimestamp(LocalDateTime(floor<days>(LocalTime()) + days(1)));
 }
 
+int TimeUtil::GetWeekOfYear(year_month_day date) {
+    const sys_days day = date;
+    const sys_days thursday = day + days(4 - int(weekday(day).iso_encoding())); // tells a week's year
+    const sys_days newYear = year_month_day(thursday).year() / 1 / 1;
+    return int((thursday - newYear).count() / 7 + 1);
+}
+
+int TimeUtil::GetYearFromWeek(int week, year_month_day date) {
+    const int year = int(date.year());
+    if (week > 50 && date.month() == January)
+        return year - 1;
+    return week < 5 && date.month() == December ? year + 1 : year;
+}
+
+int TimeUtil::GetWeekYearCombinedFormatNow() {
+    const year_month_day today(floor<days>(LocalTime()));
+    return GetWeekYearCombinedFormat(GetWeekOfYear(today), int(today.year()));
+}
+
 std::string TimeUtil::ToShortDateString(year_month_day date) {
     return fmt::format("{},{},{}", int(date.year()), unsigned(date.month()), unsigned(date.day()));
 }

@@ -23,6 +23,15 @@ struct TimeUtil {
     // Unix seconds of the next local midnight.
     static int64_t GetStartOfNextDay();
 
+    // Weeks begin on Monday; the first of a year is the first with four of its days.
+    static int GetWeekOfYear(std::chrono::year_month_day date);
+    // The year that a week belongs to: the first days of January may be of a week of the year before.
+    static int GetYearFromWeek(int week, std::chrono::year_month_day date);
+    // Week 7 of 2024 is 202407.
+    static int GetWeekYearCombinedFormat(int week, int year) { return year * 100 + week; }
+    // With the calendar's year, also around New Year.
+    static int GetWeekYearCombinedFormatNow();
+
     // "2024,3,5"
     static std::string ToShortDateString(std::chrono::year_month_day date);
     static std::optional<std::chrono::year_month_day> FromShortDateString(std::string_view text);

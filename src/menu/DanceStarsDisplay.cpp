@@ -29,12 +29,6 @@ void SetStarsCountVariable(engine::Text* text, int count) {
     if (text)
         I2Tags::Of(*text).SetVariable("STAR_COUNT", int64_t(count));
 }
-void ShowText(engine::Text* text, const std::string& words) {
-    if (!text)
-        return;
-    text->GetObject().SetActive(true);
-    text->SetText(words);
-}
 std::string GetTerm(const Rank& rank) {
     return "<" + rank.RankName + ">";
 }
@@ -106,17 +100,17 @@ engine::Routine DanceStarsDisplay::ShowPage() {
 void DanceStarsDisplay::SetupMilestoneInfo(const PlayerProfile& profile) {
     const int stars = profile.GetDanceStars();
     const auto [milestone, span] = StarLevelMilestones::GetMilestone(Match3Settings::Instance().StarLevelMilestones, stars);
-    ShowText(m_starAmountText.Get(), std::to_string(stars));
+    GeneralHelpers::SetAndEnableText(m_starAmountText.Get(), std::to_string(stars));
     if (span <= 0) {
         if (m_radialFill)
             m_radialFill->SetFillAmount(1);
-        return ShowText(m_getStarsForRewardText.Get(), "<ALL_MILESTONES_COMPLETED>");
+        return GeneralHelpers::SetAndEnableText(m_getStarsForRewardText.Get(), "<ALL_MILESTONES_COMPLETED>");
     }
     const int earned = stars + span - milestone->m_totalStars;
     if (m_radialFill)
         m_radialFill->SetFillAmount(earned < span ? float(earned) / float(span) : 0);
     SetStarsCountVariable(m_getStarsForRewardText.Get(), span - earned);
-    ShowText(m_getStarsForRewardText.Get(), "<MORE_STARS_FOR_REWARD>");
+    GeneralHelpers::SetAndEnableText(m_getStarsForRewardText.Get(), "<MORE_STARS_FOR_REWARD>");
 }
 
 // A new rank that the player has not seen yet waits: until then everything is as it was before.
@@ -134,23 +128,23 @@ void DanceStarsDisplay::SetupDanceRank() {
 
 void DanceStarsDisplay::ShowStars(const Progress& progress, int stars, float fraction) {
     const int needed = progress.next.StarsNeeded;
-    ShowText(m_sliderText.Get(), fmt::format("{}/{}", stars, needed));
+    GeneralHelpers::SetAndEnableText(m_sliderText.Get(), fmt::format("{}/{}", stars, needed));
     SetStarsCountVariable(m_getStarsForRankText.Get(), std::max(needed - progress.stars, 0));
-    ShowText(m_getStarsForRankText.Get(), "<MORE_STARS_FOR_RANK>");
+    GeneralHelpers::SetAndEnableText(m_getStarsForRankText.Get(), "<MORE_STARS_FOR_RANK>");
     if (m_slider)
         m_slider->SetValue(fraction);
 }
 void DanceStarsDisplay::ShowTop() {
     GeneralHelpers::EnableObject(m_sliderText.Get(), false);
-    ShowText(m_getStarsForRankText.Get(), "<REACHED_HIGHEST_RANK>");
+    GeneralHelpers::SetAndEnableText(m_getStarsForRankText.Get(), "<REACHED_HIGHEST_RANK>");
     if (m_slider)
         m_slider->SetValue(1);
 }
 void DanceStarsDisplay::ShowCurrentRank(const Progress& progress) {
-    ShowText(m_currentRankText.Get(), GetTerm(progress.current));
+    GeneralHelpers::SetAndEnableText(m_currentRankText.Get(), GetTerm(progress.current));
 }
 void DanceStarsDisplay::ShowNextRank(const Progress& progress) {
-    ShowText(m_nextRankText.Get(), GetTerm(progress.next));
+    GeneralHelpers::SetAndEnableText(m_nextRankText.Get(), GetTerm(progress.next));
     GeneralHelpers::EnableObject(m_nextRankText.Get(), &progress.next != &progress.current);
 }
 

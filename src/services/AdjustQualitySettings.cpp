@@ -6,7 +6,7 @@
 #include "engine/display/GpuTimer.h"
 #include "engine/display/Screen.h"
 #include "framework/InstantMessageSystem.h"
-#include "services/DeviceServices.h"
+#include "services/AndroidFunctionCaller.h"
 #include "services/QualityHelper.h"
 #include "services/SceneController.h"
 
@@ -19,6 +19,10 @@ using engine::Clock;
 using engine::Preferences;
 
 namespace {
+
+bool IsPhoneSavingPower() {
+    return AndroidPlatform::Get().IsPresent() && AndroidFunctionCaller(kCustomClass).Call("IsPowerSaveMode", {}, false).GetBool();
+}
 
 constexpr std::string_view kScalePreference = "NewRenderQuality";
 constexpr std::string_view kSaverPreference = "EnergySaver";
@@ -99,7 +103,7 @@ void AdjustQualitySettings::EachFrame() {
         WatchFrame();
     SetFlag(ENERGY_SAVER_INPUT_DISABLE, engine::Input::IsHeld());
     if (Clock::GetFrameCount() % kFramesBetweenLooks == 0)
-        SetFlag(ENERGY_SAVER_LOW_POWER_ENABLE, DeviceServices::Get().IsPowerSaveMode());
+        SetFlag(ENERGY_SAVER_LOW_POWER_ENABLE, IsPhoneSavingPower());
     SetFrameRate();
 }
 

@@ -24,6 +24,9 @@ public:
     }
 };
 
+// The game's own small class over there.
+inline constexpr const char* kCustomClass = "com.brixo.custom.Custom";
+
 class AndroidFunctionCaller {
 public:
     explicit AndroidFunctionCaller(std::string className, bool makesInstance = false);

@@ -138,13 +138,6 @@ std::string GetWheel(const ShopOfferInstance& offer) {
     return wheel;
 }
 
-void ShowText(engine::Text* label, const std::string& text) {
-    if (!label)
-        return;
-    label->SetText(text);
-    label->GetObject().SetActive(!text.empty());
-}
-
 // A percentage on a badge, which is hidden with it.
 void ShowBadge(engine::Text* label, int percent, const std::string& text) {
     if (!label)
@@ -247,9 +240,9 @@ void ShopOfferPanel::CelebratePurchase(const ShopOfferInstance& offer) {
 void ShopOfferPanel::Show(const OfferState& state) {
     ShowPicture(state);
     ShowWheel(state.wheel);
-    ShowText(m_text.Get(), state.name);
-    ShowText(m_itemQuantity.Get(), state.itemQuantity > 0 ? fmt::format("x{}", state.itemQuantity) : "");
-    ShowText(m_contents.Get(), state.contents);
+    GeneralHelpers::SetAndEnableText(m_text.Get(), state.name);
+    GeneralHelpers::SetAndEnableText(m_itemQuantity.Get(), state.itemQuantity > 0 ? fmt::format("x{}", state.itemQuantity) : "");
+    GeneralHelpers::SetAndEnableText(m_contents.Get(), state.contents);
     if (m_itemQuantity)
         GeneralHelpers::Enable(m_itemQuantity->GetObject().GetParent(), state.itemQuantity > 0);
     if (m_price) {

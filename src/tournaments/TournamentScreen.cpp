@@ -42,13 +42,6 @@ void SetTime(engine::Text& text, int64_t seconds) {
     text.SetText(TimeToText::GetDuration(seconds < 0 ? 0 : seconds / 60 + 1));
 }
 
-void SetAndEnableText(engine::Text* text, const std::string& words) {
-    if (!text)
-        return;
-    text->SetText(words);
-    text->GetObject().SetActive(!words.empty());
-}
-
 } // namespace
 
 void TournamentScreen::Describe(engine::Describer<TournamentScreen>& type) {
@@ -215,7 +208,7 @@ void TournamentScreen::SetUnavailableTimerText(const Leaderboard& cup, bool with
     const bool hasNext = cup.TimeRemaining != 0;
     const char* const noCup = TournamentUIManager::AreTournamentsUnlocked() ? "<TOURNAMENT_UNAVAILABLE>" : "<TOURNAMENT_LOCKED>";
     if (withTitle)
-        SetAndEnableText(m_tournamentUnavailableText.Get(), hasNext ? "<TOURNAMENT_STARTING_IN>" : noCup);
+        GeneralHelpers::SetAndEnableText(m_tournamentUnavailableText.Get(), hasNext ? "<TOURNAMENT_STARTING_IN>" : noCup);
     GeneralHelpers::EnableObject(m_tournamentUnavailableTimer.Get(), hasNext);
     if (hasNext && m_tournamentUnavailableTimer)
         SetTime(*m_tournamentUnavailableTimer, GetSecondsLeft(cup));

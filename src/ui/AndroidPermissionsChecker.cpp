@@ -10,8 +10,6 @@ namespace game {
 
 namespace {
 
-constexpr const char* kCustomClass = "com.brixo.custom.Custom";
-
 // Those that the app declares; empty when unknown.
 const std::string& GetDeclared() {
     static const std::string declared =

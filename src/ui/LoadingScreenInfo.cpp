@@ -1,5 +1,6 @@
 #include "ui/LoadingScreenInfo.h"
 
+#include "framework/GeneralHelpers.h"
 #include "framework/MiscUtil.h"
 
 #include <fmt/format.h>
@@ -31,10 +32,7 @@ void LoadingScreenInfo::ShowPhrase(int number) {
 }
 
 void LoadingScreenInfo::SetProgressText(const std::string& text) {
-    if (!m_progressText)
-        return;
-    m_progressText->GetObject().SetActive(!text.empty());
-    m_progressText->SetText(text);
+    GeneralHelpers::SetAndEnableText(m_progressText.Get(), text);
 }
 
 void LoadingScreenInfo::SetProgress(ELoadingBarPhase phase, float progress) {

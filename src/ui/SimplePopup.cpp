@@ -43,11 +43,8 @@ void SimplePopup::WhenEnabled() {
 }
 
 void SimplePopup::ShowText(engine::Text* label, std::string_view text) {
-    if (!label)
-        return;
-    label->GetObject().SetActive(!text.empty());
-    label->SetText(text);
-    if (m_variables)
+    GeneralHelpers::SetAndEnableText(label, text);
+    if (label && m_variables)
         I2Tags::Of(*label).SetVariables(m_variables);
 }
 

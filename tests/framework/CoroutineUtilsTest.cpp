@@ -74,6 +74,24 @@ TEST_F(Routines, OfAGroupOverlapTheirLoads) {
     EXPECT_FALSE(Start(CoroutineUtils::Group({})).IsRunning());
 }
 
+TEST_F(Routines, TellHowTheyEnded) {
+    static std::string s_end;
+    struct Note {
+        static void Take(std::exception_ptr thrown) { s_end += thrown ? 'x' : 'e'; }
+    };
+    const auto fail = [](int steps) -> Routine {
+        for (; steps > 0; --steps)
+            co_yield engine::NextFrame();
+        throw std::runtime_error("lost");
+    };
+    CoroutineUtils::StartThrowingCoroutine(*game::OffNodeCoroutine::Instance(), Work(2, 0), engine::Bind<&Note::Take>());
+    CoroutineUtils::StartThrowingCoroutine(*game::OffNodeCoroutine::Instance(), fail(3), engine::Bind<&Note::Take>());
+    RunAndTake(2);
+    EXPECT_EQ(s_end, "e");
+    RunAndTake(2);
+    EXPECT_EQ(s_end, "ex");
+}
+
 TEST_F(Routines, SideBySideAreAwaitedTogether) {
     const auto handle =
         Start(game::CoroutineGroup::StartAndWaitForAll(game::OffNodeCoroutine::Instance(), {Work(1, 0), Work(3, 0), Work(2, 0)}));

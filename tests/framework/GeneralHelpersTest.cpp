@@ -2,6 +2,7 @@
 #include "engine/core/Random.h"
 #include "engine/data/Translations.h"
 #include "framework/MiscUtil.h"
+#include "framework/StringUtil.h"
 
 #include <gmock/gmock.h>
 
@@ -30,6 +31,15 @@ TEST(GeneralHelpers, NumbersInFull) {
     engine::Translations::SetLanguage("English");
 }
 
+TEST(Strings, TellTheirFirstNumber) {
+    const std::pair<const char*, std::optional<int32_t>> cases[] = {
+        {"-12 of 30", 12}, {"level7b", 7}, {"none", std::nullopt}, {"", std::nullopt}, {"99999999999 or 1", std::nullopt}};
+    for (const auto& [text, number] : cases)
+        EXPECT_EQ(game::StringHelper::ReadFirstInt(text), number) << text;
+    const uint8_t bytes[] = {1, 2, 255};
+    EXPECT_EQ(game::StringUtil::ByteArrayToString(bytes), "1, 2, 255");
+}
+
 // Always draws the middle of what is left.
 struct Middle final : engine::RandomSource {
     uint32_t Next() override { return 1u << 31; }
@@ -43,6 +53,9 @@ TEST(MiscUtil, EachDrawTakesOneOfThoseLeft) {
     EXPECT_THAT(indices, ElementsAre(7));
     game::MiscUtil::InitRandomIndices(indices, 5);
     EXPECT_THAT(indices, ElementsAre(2, 3, 1, 4, 0));
+    EXPECT_EQ(game::MiscUtil::LongRandom(7, 7, middle), 7);
+    EXPECT_EQ(game::MiscUtil::LongRandom(100, 200, middle), 160);
+    EXPECT_EQ(game::MiscUtil::GetRandomFloat(-1, 3, middle), 1);
     engine::SetRandomSource(nullptr);
 }
 

@@ -60,6 +60,22 @@ TEST_F(Time, ShortDates) {
         EXPECT_FALSE(TimeUtil::FromShortDateString(bad)) << bad;
 }
 
+TEST(Weeks, BeginOnMondayAndBelongToTheYearOfTheirThursday) {
+    struct Case {
+        year_month_day date;
+        int week;
+        int year;
+    };
+    const Case cases[] = {{2026y / 1 / 1, 1, 2026},   {2027y / 1 / 1, 53, 2026},   {2023y / 1 / 1, 52, 2022},
+                          {2024y / 12 / 30, 1, 2025}, {2024y / 12 / 29, 52, 2024}, {2026y / 12 / 24, 52, 2026},
+                          {2024y / 2 / 12, 7, 2024}};
+    for (const Case& each : cases) {
+        EXPECT_EQ(TimeUtil::GetWeekOfYear(each.date), each.week) << int(each.date.year());
+        EXPECT_EQ(TimeUtil::GetYearFromWeek(each.week, each.date), each.year);
+    }
+    EXPECT_EQ(TimeUtil::GetWeekYearCombinedFormat(7, 2024), 202407);
+}
+
 TEST(Version, IsFoundInTextAndCompared) {
     struct Case {
         const char* text;

@@ -3,6 +3,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/display/InputQueue.h"
 #include "services/AdjustQualitySettings.h"
+#include "services/AndroidFunctionCaller.h"
 #include "services/LoadingProgress.h"
 #include "services/ServiceTypes.h"
 #include "support/PlayerFolder.h"
@@ -78,6 +79,26 @@ TEST_F(Quality, SavesEnergyUnlessThePlayerTouchesTheScreen) {
     EXPECT_TRUE(quality.IsEnergySaverEnabledNow());
     quality.OverrideEnergySaver();
     EXPECT_FALSE(quality.IsEnergySaverEnabledNow());
+}
+
+TEST_F(Quality, SavesEnergyWhileThePhoneDoes) {
+    struct Phone final : game::AndroidPlatform {
+        bool IsPresent() override { return true; }
+        engine::Json Call(const std::string&, int, const std::string& method, const std::vector<engine::Json>&) override {
+            return method == "IsPowerSaveMode" && isSaving;
+        }
+        bool isSaving = true;
+    } phone;
+    game::AndroidPlatform::Set(&phone);
+    Preferences::SetInt("EnergySaver", 0);
+    AdjustQualitySettings& quality = Begin();
+    constexpr int kFramesBetweenLooks = 120;
+    RunFrames(kFramesBetweenLooks);
+    EXPECT_TRUE(quality.IsEnergySaverEnabledNow());
+    phone.isSaving = false;
+    RunFrames(kFramesBetweenLooks);
+    EXPECT_FALSE(quality.IsEnergySaverEnabledNow());
+    game::AndroidPlatform::Set(nullptr);
 }
 
 TEST(LoadingBar, NeverGoesBackToAnEarlierPhase) {
