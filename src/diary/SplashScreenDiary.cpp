@@ -1,6 +1,8 @@
 #include "diary/SplashScreenDiary.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/RectTransform.h"
+#include "engine/display/Screen.h"
 #include "framework/GeneralHelpers.h"
 #include "services/AudioHandler.h"
 
@@ -9,12 +11,19 @@ namespace game {
 namespace {
 
 constexpr float kFade = 0.5f;
+constexpr const char* kAnimation = "animation";
+constexpr int kFramesAfterwards = 2;
 
 } // namespace
 
 void SplashScreenDiary::Describe(engine::Describer<SplashScreenDiary>& type) {
     type.Base<LoadingScreenController>()
         .Field<&SplashScreenDiary::m_diaryAnimator>("m_diaryAnimator")
+        .Field<&SplashScreenDiary::m_diaryCameraController>("m_diaryCameraController")
+        .Field<&SplashScreenDiary::m_pageCameraController>("m_pageCameraController")
+        .Field<&SplashScreenDiary::m_coverCameraController>("m_coverCameraController")
+        .Field<&SplashScreenDiary::m_book>("m_book")
+        .Field<&SplashScreenDiary::m_cover>("m_cover")
         .Field<&SplashScreenDiary::m_loadingInfo>("m_loadingInfo")
         .Field<&SplashScreenDiary::m_tapToContinue>("m_tapToContinue")
         .Field<&SplashScreenDiary::m_quotePage>("m_quotePage")
@@ -26,16 +35,58 @@ void SplashScreenDiary::Describe(engine::Describer<SplashScreenDiary>& type) {
         .Action("CloseAnimationFinished", &SplashScreenDiary::CloseAnimationFinished);
 }
 
+void SplashScreenDiary::WhenEnabled() {
+    FitToScreen();
+    engine::Screen::OnChanged().Add(engine::Bind<&SplashScreenDiary::FitToScreen>(this));
+}
+
+void SplashScreenDiary::WhenDisabled() {
+    engine::Screen::OnChanged().Remove(engine::Bind<&SplashScreenDiary::FitToScreen>(this));
+    if (m_book)
+        engine::Destroy(m_book.Get());
+}
+
+// The book is as wide as the screen, its cover and page too; their pictures are drawn anew.
+void SplashScreenDiary::FitToScreen() {
+    constexpr engine::Vector2 kCover(1080, 1920), kPage(1032, 1852);
+    constexpr float kUnit = 0.001f;
+    const engine::Vector2 screen = engine::Screen::GetSize();
+    const float width = screen.x / screen.y * kCover.y / kCover.x;
+    if (m_diaryAnimator)
+        m_diaryAnimator->GetTransform().SetLocalScale({width, 1, 1});
+    const auto fit = [&](engine::RectTransform& canvas, engine::Vector2 size) {
+        const float zoom = std::min(width, 1.f); // on narrow screens all is smaller
+        canvas.SetSize({size.x * width / zoom, size.y / zoom});
+        canvas.SetLocalScale(engine::Vector3(kUnit * zoom));
+    };
+    if (m_cover)
+        fit(*m_cover, kCover);
+    if (m_quotePage)
+        fit(m_quotePage->GetRect(), kPage);
+    for (const engine::Ref<RenderTextureController>& each :
+         {m_coverCameraController, m_pageCameraController, m_diaryCameraController})
+        if (each) {
+            each->SetEnabled(false);
+            each->SetEnabled(true);
+        }
+}
+
 void SplashScreenDiary::StartLoading(const engine::Delegate<>& callback) {
     m_startLoadingCallback = callback;
     m_shouldTapToContinue = m_quotePage && m_quotePage->SelectPage() && m_tapToContinue;
     m_diaryAnimator->SetTrigger("Open");
+    if (m_pageCameraController)
+        m_pageCameraController->UpdateTexture();
+    if (m_diaryCameraController)
+        m_diaryCameraController->AddRequest(kAnimation);
     AudioHandler::Play(m_openAudio);
     if (m_diaryAnimator->HasEnded("Opening")) // there is no such animation
         OpenAnimationFinished();
 }
 
 void SplashScreenDiary::OpenAnimationFinished() {
+    if (m_diaryCameraController)
+        m_diaryCameraController->RequestForFrames(kAnimation, kFramesAfterwards);
     std::exchange(m_startLoadingCallback, nullptr)();
 }
 
@@ -46,6 +97,10 @@ engine::Routine SplashScreenDiary::Hide() {
         co_yield WaitForTap();
     GeneralHelpers::EnableObject(m_loadingInfo.Get(), false);
     OnSplashScreenDiaryClose.Raise();
+    if (m_diaryCameraController) { // what is behind the book is seen from now on
+        m_diaryCameraController->Camera()->clearColour = {0, 0, 0, 0};
+        m_diaryCameraController->AddRequest(kAnimation);
+    }
     m_diaryAnimator->SetTrigger("Close");
     AudioHandler::Play(m_openAudio);
     while (!m_hasClosed && IsVisible() && !m_diaryAnimator->HasEnded("Closing"))

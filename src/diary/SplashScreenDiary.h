@@ -5,13 +5,17 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/core/Event.h"
 #include "services/LoadingScreenController.h"
+#include "ui/RenderTextureController.h"
 
 namespace game {
 
-// Its animation tells when it has opened and closed.
+// Two cameras draw its cover and its page into textures, a third one draws the book: each only while something changes. The
+// book's animation tells when it has opened and closed.
 class SplashScreenDiary final : public LoadingScreenController {
 public:
     static void Describe(engine::Describer<SplashScreenDiary>& type);
+    void WhenEnabled() override;
+    void WhenDisabled() override;
 
     // It begins to close.
     static inline engine::Event<> OnSplashScreenDiaryClose;
@@ -25,6 +29,7 @@ public:
     bool IsVisible() const override { return IsActiveAndEnabled(); }
 
 private:
+    void FitToScreen();
     void OpenAnimationFinished();
     void PageTurnAnimationFinished();
     void CloseAnimationFinished() { m_hasClosed = true; }
@@ -32,6 +37,11 @@ private:
     static engine::Routine Fade(engine::Ref<engine::CanvasGroup> group, float start, float end, float duration);
 
     engine::Ref<engine::Animator> m_diaryAnimator;
+    engine::Ref<RenderTextureController> m_diaryCameraController;
+    engine::Ref<RenderTextureController> m_pageCameraController;
+    engine::Ref<RenderTextureController> m_coverCameraController;
+    engine::Ref<engine::SceneObject> m_book; // with all cameras; it goes with this object
+    engine::Ref<engine::RectTransform> m_cover;
     engine::Ref<engine::CanvasGroup> m_loadingInfo;
     engine::Ref<engine::CanvasGroup> m_tapToContinue;
     engine::Ref<DiaryQuotePage> m_quotePage;
