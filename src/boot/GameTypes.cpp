@@ -10,6 +10,7 @@
 #include "boot/Notes.h"
 #include "boot/NumberedCopies.h"
 #include "boot/SplashScreenController.h"
+#include "boot/StageWatch.h"
 #include "boot/StoryPlayer.h"
 #include "boot/Tomorrow.h"
 #include "dance/DanceTypes.h"
@@ -49,6 +50,7 @@ void RegisterGameTypes() {
     RegisterTutorialTypes();
     RegisterLessonAlbum();
     RegisterLevelPlayer();
+    RegisterStageWatch();
     RegisterStoryPlayer();
     RegisterTomorrow();
     engine::RegisterTypes<BootSceneBootScript, BootScript, DeveloperActions, Match3AnalyticMonitor, Notes, NumberedCopies,

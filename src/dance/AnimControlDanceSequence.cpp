@@ -77,10 +77,12 @@ void AnimControlDanceSequence::SequenceStartCharacters() {
     m_animScript->GetCameraRig().JumpTo({4, 0.7f});
     m_animScript->GetCameraRig().EaseTo({3, 0.7f});
     for (const auto& dancer : GetDancers(Who::Both)) {
+        dancer->Play("metaIdle"); // whoever was still walking stands here now
         dancer->ResetTrigger("metaIdle");
         dancer->SetBool("InChoreography", true);
     }
     m_animScript->SetShoeHeightLayerWeight();
+    m_animScript->EndCameraDimmer();
 }
 
 void AnimControlDanceSequence::DressPartner(const std::string& costume) {
@@ -155,7 +157,7 @@ void AnimControlDanceSequence::PlaceCamera(const Stage& stage) {
     else if (stage.m_repositionCharacters)
         m_placeAtCameraCut = stage.m_characterPosition;
     if (stage.m_AttachCamera == Attach::None)
-        return FilmCouple(stage.m_type == Choreography::DanceMoveType::Travel);
+        return FilmCouple(stage.m_type == Choreography::DanceMoveType::Travel, isCut);
     const int bone = stage.m_AttachCamera == Attach::Male;
     if (isCut)
         return m_animScript->AttachCameraToAnimationStart(bone);
@@ -164,11 +166,12 @@ void AnimControlDanceSequence::PlaceCamera(const Stage& stage) {
 }
 
 // From where it dances now; a couple on its way gets room in front of it.
-void AnimControlDanceSequence::FilmCouple(bool isTravelling) {
+void AnimControlDanceSequence::FilmCouple(bool isTravelling, bool isCut) {
     m_animScript->AttachCameraToAnimationEnd();
     DancersCamera& camera = m_animScript->GetCameraRig();
     if (const auto partner = m_animScript->AnimMale())
-        camera.TurnAbout(partner->GetTransform().GetPosition() + partner->GetTransform().GetForward() * (isTravelling ? 2.f : 0));
+        camera.TurnAbout(partner->GetTransform().GetPosition() + partner->GetTransform().GetForward() * (isTravelling ? 2.f : 0),
+                         !isCut);
     camera.EaseTo({engine::RandomRange(3.f, 5.f), 0.4f, engine::RandomRange(-10.f, 10.f)});
 }
 
@@ -207,6 +210,7 @@ void AnimControlDanceSequence::ResetCharactersToMenuFromChoreography() {
     if (!m_animScript || m_sequenceActive)
         return;
     m_animScript->SetCharactersToMenu();
+    m_animScript->EndCameraDimmer();
     DressPartnerAsAlways();
 }
 

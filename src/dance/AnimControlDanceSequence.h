@@ -55,7 +55,7 @@ private:
     void NextStage();
     void PlayStage(const Stage& stage, bool isFirst);
     void PlaceCamera(const Stage& stage);
-    void FilmCouple(bool isTravelling);
+    void FilmCouple(bool isTravelling, bool isCut);
     void AttachCameraDelayed(int boneIndex);
     void End();
     void ResetCharactersToMenuFromChoreography();

@@ -103,8 +103,13 @@ DanceType AnimControlMain::GetCurrentDance() {
 void AnimControlMain::WhenStarted() {
     m_stageCentre = GetTransform().GetLocalPosition();
     ForBoth([this](Animator& dancer) {
-        if (const engine::SceneObject* const head = dancer.GetObject().FindBelow("head"))
-            m_heads.push_back(&head->GetTransform());
+        const auto add = [&dancer](DancersCamera::Joints& joints, std::string_view name) {
+            if (const engine::SceneObject* const joint = dancer.GetObject().FindBelow(name))
+                joints.push_back(&joint->GetTransform());
+        };
+        add(m_heads, "head");
+        add(m_toes, "toe.L");
+        add(m_toes, "toe.R");
     });
     if (m_animMale)
         m_maleStartPos = m_animMale->GetTransform().GetLocalPosition();
@@ -263,6 +268,7 @@ void AnimControlMain::SetShoeHeightLayerWeight() {
 }
 
 void AnimControlMain::SetCharactersToMenu() {
+    m_makesRoom = false;
     PlaceCouple({0, 0, 0});
     AttachCameraToAnimationEnd();
     const auto place = [](const auto& dancer, Vector3 position) {
@@ -273,7 +279,7 @@ void AnimControlMain::SetCharactersToMenu() {
     };
     place(m_animMale, m_maleStartPos);
     place(m_animFemale, m_femaleStartPos);
-    m_characterYaw = 0;
+    m_characterYaw = m_turnSpeed = 0;
     SetTriggerOnBoth("metaIdle");
     ForBoth([](Animator& dancer) { dancer.SetBool("DoUpgradeOutro", false); });
     if (m_animMale) {
@@ -288,6 +294,7 @@ void AnimControlMain::SetCharactersToMenu() {
 }
 
 void AnimControlMain::SetCharactersToMatch3() {
+    m_makesRoom = false;
     PlaceCouple({0, 0, 0});
     SetShoeHeightLayerWeight();
     m_characterYaw = m_startRotation;
@@ -370,11 +377,15 @@ static void StepAside(const engine::Ref<Animator>& dancer, std::string_view way,
     dancer->ResetTrigger(back);
 }
 void AnimControlMain::SceneryUpgradeMoveOffscreen() {
+    if (std::exchange(m_makesRoom, true))
+        return;
     StepAside(m_animMale, "wardrobeStepLeft", "wardrobeStepRight");
     StepAside(m_animFemale, "wardrobeStepRight", "wardrobeStepLeft");
     m_cameraTracksCharacters = false;
 }
 void AnimControlMain::SceneryUpgradeMoveOnscreen() {
+    if (!std::exchange(m_makesRoom, false))
+        return;
     StepAside(m_animMale, "wardrobeStepRight", "wardrobeStepLeft");
     StepAside(m_animFemale, "wardrobeStepLeft", "wardrobeStepRight");
 }
@@ -390,14 +401,33 @@ void AnimControlMain::AdmireScenery() {
 
 void AnimControlMain::RotateCharacters(float angle) {
     m_characterYaw += angle;
+    m_turned += angle;
     if (m_animFemale)
         m_animFemale->GetTransform().SetLocalAngles({0, m_characterYaw, 0});
+}
+// Who was turned has weight, and eases out.
+void AnimControlMain::TurnOn() {
+    constexpr float kBrake = 0.3f; // seconds in which she would lose all speed at once
+    constexpr float kFastest = 540, kSlowest = 8;
+    const float seconds = std::max(engine::Clock::GetDeltaTime(), 0.001f), turned = std::exchange(m_turned, 0);
+    if (turned != 0) {
+        m_turnSpeed = std::clamp(engine::Lerp(m_turnSpeed, turned / seconds, 0.5f), -kFastest, kFastest);
+        return;
+    }
+    if (m_turnSpeed == 0)
+        return;
+    RotateCharacters(m_turnSpeed * seconds);
+    m_turned = 0;
+    m_turnSpeed *= std::max(1 - 3 * seconds / kBrake, 0.f);
+    if (std::abs(m_turnSpeed) < kSlowest)
+        m_turnSpeed = 0;
 }
 void AnimControlMain::RotateCharacterFemale(float angle) {
     if (m_animFemale)
         m_animFemale->GetTransform().SetLocalAngles(m_animFemale->GetTransform().GetLocalAngles() + Vector3(0, angle, 0));
 }
 void AnimControlMain::ResetCharacterRotation(float fraction, bool lerping) {
+    m_turnSpeed = 0;
     if (m_characterYaw == 0)
         return;
     if (lerping && !m_lerping && m_animFemale)
@@ -449,8 +479,14 @@ void AnimControlMain::ReAttachCameraFromStatic(int boneIndex) {
         m_characterCamera->GetTransform().SetLocalAngles({0, 180, 0});
 }
 void AnimControlMain::StartCameraDimmer(std::string_view trigger) {
+    if (!m_cameraDimmerAnim)
+        return;
+    m_cameraDimmerAnim->SetBool("StaysDark", true);
+    m_cameraDimmerAnim->SetTrigger(trigger);
+}
+void AnimControlMain::EndCameraDimmer() {
     if (m_cameraDimmerAnim)
-        m_cameraDimmerAnim->SetTrigger(trigger);
+        m_cameraDimmerAnim->SetBool("StaysDark", false);
 }
 void AnimControlMain::DancePausePoint() {
     if (m_animFreezable)
@@ -464,41 +500,80 @@ void AnimControlMain::EachFrame() {
         if (dancer.GetSpeed() != speed)
             dancer.SetSpeed(speed);
     });
+    TurnOn();
     LoadNextDance();
 }
 
-// Moves begin when the player wants them, seldom on the beat: the couple hurries or lingers until its feet land with the music.
-// They do so in the middle between two beats of a move, and a move that was made for the tune lasts whole beats.
-float AnimControlMain::KeepTime() const {
-    constexpr double kWhole = 0.02, kEagerness = 0.8, kMost = 0.3;
+// None while nobody plays, or when a move has its own tempo. Its "one" stands half a beat after its beginning.
+std::optional<AnimControlMain::Timing> AnimControlMain::GetTiming() const {
+    constexpr double kWhole = 0.02;
     const auto pulse = engine::MusicPlayer::GetPulse();
     if (!pulse || !m_animFemale)
-        return 1;
+        return {};
     const engine::AnimatorStateInfo move =
         m_animFemale->IsInTransition() ? m_animFemale->GetNextState() : m_animFemale->GetCurrentState();
-    const double beats = double(move.length) * pulse->perSecond;
-    if (beats < 1 || std::abs(beats - std::round(beats)) > kWhole)
-        return 1;
-    const double behind = pulse->beat - (double(move.normalisedTime) * beats + 0.5);
-    return 1 + float(std::clamp(kEagerness * (behind - std::round(behind)), -kMost, kMost));
+    const double length = double(move.length) * pulse->perSecond, foot = double(move.normalisedTime) * length - 0.5;
+    const auto isWhole = [length](int bar) { return std::abs(std::remainder(length, bar)) <= kWhole; };
+    if (length < 1 || !isWhole(1))
+        return {};
+    return Timing{foot, pulse->beat - foot, length, isWhole(pulse->bar) ? double(pulse->bar) : 1, pulse->perSecond};
 }
 
-// Who was called back on his way aside has less far to go.
-void AnimControlMain::StopPartnerAtHisPlace() {
-    if (!m_animMale || !IsIn(*m_animMale, "wardrobeStepRight"))
+// Moves begin when the player wants them, seldom on the beat: the couple hurries or lingers until its feet land with the music.
+// If the next bar is near, it takes a long breath before the first step.
+float AnimControlMain::KeepTime() const {
+    constexpr double kEagerness = 0.8, kMost = 0.3, kBreath = 0.7; // seconds
+    const std::optional<Timing> timing = GetTiming();
+    if (!timing)
+        return 1;
+    const double early = -std::remainder(timing->behind, timing->bar);
+    if (timing->foot < 0 && early > 0 && early < kBreath * timing->perSecond)
+        return float(std::max(timing->foot / (timing->foot - early), 0.1));
+    return 1 + float(std::clamp(kEagerness * std::remainder(timing->behind, 1), -kMost, kMost));
+}
+
+// Of a move that begins a little after its bar: it goes along from there.
+float AnimControlMain::GetMissedPart() const {
+    const std::optional<Timing> timing = GetTiming();
+    const double late = timing ? std::remainder(timing->behind, timing->bar) : 0;
+    return late > 0.3 && late < 1 ? float(late / timing->length) : 0;
+}
+
+// A rest begins when a move ends, or the tune does, and that may be in the middle of a bar: it goes on from there.
+void AnimControlMain::FindBar() {
+    constexpr double kBlend = 0.4; // seconds
+    if (!m_inIdleState || !m_animFemale || m_animFemale->IsInTransition() || !m_animFemale->GetCurrentState().Is("danceIdle"))
         return;
-    Vector3 place = m_animMale->GetTransform().GetLocalPosition();
-    place.x = std::max(place.x, m_maleStartPos.x);
-    m_animMale->GetTransform().SetLocalPosition(place);
+    const std::optional<Timing> timing = GetTiming();
+    if (!timing || std::abs(std::remainder(timing->behind, timing->bar)) <= 0.5)
+        return;
+    const double beat = timing->behind + timing->foot + 0.5, inBar = beat - std::floor(beat / timing->bar) * timing->bar;
+    ForBoth([&](Animator& dancer) {
+        dancer.CrossFade("danceIdle", float(kBlend * timing->perSecond / timing->length), 0, float(inBar / timing->length));
+    });
+}
+
+// Who was called back on the way aside has less far to go.
+void AnimControlMain::StopAtTheirPlaces() {
+    const auto stop = [](const engine::Ref<Animator>& dancer, std::string_view wayBack, float place, auto beyond) {
+        if (!dancer || !IsIn(*dancer, wayBack))
+            return;
+        const Vector3 now = dancer->GetTransform().GetLocalPosition();
+        if (beyond(now.x, place))
+            dancer->GetTransform().SetLocalPosition({place, now.y, now.z});
+    };
+    stop(m_animMale, "wardrobeStepRight", m_maleStartPos.x, std::less());
+    stop(m_animFemale, "wardrobeStepLeft", m_femaleStartPos.x, std::greater());
 }
 
 // The animators have posed the couple by now.
 void AnimControlMain::EachLateFrame() {
-    StopPartnerAtHisPlace();
+    StopAtTheirPlaces();
     if (!m_cameraTracksCharacters)
         return;
     if (!m_inIdleState && GetIdleState())
         LeaveIdleState();
+    FindBar();
     if (m_animFemale)
         if (const engine::SceneObject* const hips = m_animFemale->GetObject().FindBelow("hips"))
             m_camera.FollowSideways(hips->GetTransform().GetPosition().x - GetTransform().GetPosition().x);
@@ -508,7 +583,7 @@ void AnimControlMain::EachLateFrame() {
 void AnimControlMain::MoveCamera(const DancersCamera::Pace& pace) {
     m_camera.Move(engine::Clock::GetDeltaTime(), pace);
     if (m_characterCamera && !m_cameraIsAnimated)
-        m_camera.KeepInView(*m_characterCamera, m_heads);
+        m_camera.KeepInView(*m_characterCamera, m_heads, m_toes);
 }
 
 } // namespace game

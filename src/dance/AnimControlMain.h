@@ -7,6 +7,7 @@
 #include "player/DanceType.h"
 
 #include <map>
+#include <optional>
 #include <string>
 
 namespace engine {
@@ -60,12 +61,13 @@ public:
     // The partner steps aside while the heroine dresses, and back.
     void WardrobeAnimationStart();
     void WardrobeAnimationEnd();
-    // The couple makes room for new scenery, and comes back.
+    // The couple makes room for new scenery, and comes back. It does either only once.
     void SceneryUpgradeMoveOffscreen();
     void SceneryUpgradeMoveOnscreen();
+    bool MakesRoom() const { return m_makesRoom; }
     void AdmireScenery();
 
-    // In degrees. The second one turns her without remembering it.
+    // In degrees. She turns on for a moment when the finger has gone; the second one turns her without remembering it.
     void RotateCharacters(float angle);
     void RotateCharacterFemale(float angle);
     // Turns her back as the fraction goes to 1: from where she stood at the first call with lerping, else from where she is.
@@ -94,7 +96,9 @@ public:
     void AttachCameraToAnimationEnd();
     void DetachCameraStatic();
     void ReAttachCameraFromStatic(int boneIndex);
+    // The stage darkens, and stays dark until the couple stands where it belongs.
     void StartCameraDimmer(std::string_view trigger = "Dim");
+    void EndCameraDimmer();
     // The couple moves slowly, as if held in a picture, and again as always.
     void FreezeAnim() { m_animTargetSpeed = m_freezeSpeed; }
     void UnfreezeAnim() { m_animTargetSpeed = 1; }
@@ -116,6 +120,14 @@ private:
         std::string m_sceneName;
         std::string m_motions; // the model file with the style's own motions: it is read on the way
     };
+    // A move that was made for the tune, in beats.
+    struct Timing {
+        double foot;   // since the move's own "one"
+        double behind; // the tune
+        double length;
+        double bar; // 1 for moves that aren't made of whole ones
+        double perSecond;
+    };
     // What the couple does, by what it may interrupt.
     enum class Feedback { Idle, Celebrate, HalfStep, StaticStep };
 
@@ -130,11 +142,15 @@ private:
     void SetTriggerOnBoth(std::string_view trigger);
     bool PlayDanceAnim(std::string_view stateName, int number, Feedback feedback);
     void PlayObjectiveMove();
+    std::optional<Timing> GetTiming() const;
     float KeepTime() const;
+    float GetMissedPart() const;
+    void FindBar();
+    void TurnOn();
     void StartFiveMoreMovesAnim();
     void EnterIdleState();
     void ExitIdleState();
-    void StopPartnerAtHisPlace();
+    void StopAtTheirPlaces();
     void LeaveIdleState();
     void DanceBucketCameraOut();
     void PlayDelayedUpgrade();
@@ -167,10 +183,14 @@ private:
     engine::Vector3 m_femaleStartPos{0, 0, 0};
     float m_startRotation = 0;
     bool m_allowAnimatedCameras = false;
-    std::vector<engine::Ref<engine::Transform>> m_heads;
+    DancersCamera::Joints m_heads;
+    DancersCamera::Joints m_toes;
 
     float m_characterYaw = 0;
+    float m_turned = 0;    // in this frame, in degrees
+    float m_turnSpeed = 0; // a second
     bool m_lerping = false;
+    bool m_makesRoom = false; // both have stepped aside, or are on their way
     float m_animSpeed = 1;
     float m_animTargetSpeed = 1;
     bool m_animFreezable = false;

@@ -34,7 +34,12 @@ void DancersCamera::SetToMenu() {
 
 void DancersCamera::JumpTo(const View& view) {
     m_now = view;
-    m_centre = {0, 0, 0};
+    TurnAbout({0, 0, 0}, false);
+}
+
+void DancersCamera::TurnAbout(engine::Vector3 place, bool follows) {
+    m_centreTarget = place;
+    m_centre = follows ? m_centre : place;
 }
 
 void DancersCamera::FollowSideways(float offset) {
@@ -47,6 +52,7 @@ void DancersCamera::Move(float seconds, const Pace& pace) {
     m_now.height = Lerp(m_now.height, m_target.height, pace.height * seconds);
     m_now.yaw = Lerp(m_now.yaw, m_target.yaw, pace.yaw * seconds);
     m_now.dolly = Lerp(m_now.dolly, m_target.dolly, seconds);
+    m_centre = Lerp(m_centre, m_centreTarget, 1.5f * seconds);
     Apply(m_now);
 }
 
@@ -58,9 +64,10 @@ void DancersCamera::Apply(const View& view) {
     m_camDistNode->SetLocalPosition({0, 0, view.distance - m_ownDistance});
 }
 
-void DancersCamera::KeepInView(const engine::Camera& camera, const std::vector<engine::Ref<engine::Transform>>& heads) {
+void DancersCamera::KeepInView(const engine::Camera& camera, const Joints& heads, const Joints& toes) {
     constexpr float kHeadRadius = 0.17f; // hair included; the joint is that of the neck
-    constexpr float kBelowHead = 0.27f;  // the lip of the stage stands out
+    constexpr float kBelowHead = 0.27f;  // of one who is in the air
+    constexpr float kAboveLip = 0.9f;    // the lip of the stage stands out
     if (!m_camRotNode || !m_camDistNode)
         return;
     const float below = std::tan(engine::DegreesToRadians(camera.GetFieldOfView()) / 2), above = below * (1 - 2 * m_coveredAbove);
@@ -72,6 +79,13 @@ void DancersCamera::KeepInView(const engine::Camera& camera, const std::vector<e
         const engine::Vector3 seen = camera.GetTransform().InverseTransformPoint(middle); // z goes into the picture
         missingAbove = std::max(missingAbove, seen.y + kHeadRadius - std::abs(seen.z) * above);
         missingBelow = std::max(missingBelow, kBelowHead - seen.y - std::abs(seen.z) * below);
+    }
+    for (const auto& toe : toes) {
+        if (!toe || !toe->GetObject().IsActiveInHierarchy())
+            continue;
+        const engine::Vector3 place = toe->GetPosition();
+        const engine::Vector3 floor = camera.GetTransform().InverseTransformPoint({place.x, 0, place.z});
+        missingBelow = std::max(missingBelow, -floor.y - std::abs(floor.z) * below * kAboveLip);
     }
     // One stands while the other dances on the floor: only from further away both are seen.
     const float back = std::max(missingAbove + missingBelow, 0.f) / (above + below);

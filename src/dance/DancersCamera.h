@@ -1,4 +1,5 @@
-// How the camera follows the couple in a level: it turns about them, comes closer and goes back, and never cuts a head off.
+// How the camera follows the couple in a level: it turns about them, comes closer and goes back, and never cuts off a head or a
+// shoe.
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Maths.h"
@@ -33,8 +34,8 @@ public:
     void RememberMenuPlace();
     void SetToMenu();
     void JumpTo(const View& view);
-    // What it turns about, instead of the middle of the stage, until it jumps somewhere else.
-    void TurnAbout(engine::Vector3 place) { m_centre = place; }
+    // What it turns about, instead of the middle of the stage, until it jumps somewhere else. It is there at once, or follows.
+    void TurnAbout(engine::Vector3 place, bool follows);
     void EaseTo(const View& view) { m_target = view; }
     const View& GetView() const { return m_now; }
     View GetIdleView() const { return {m_cameraDistIdle, m_camHeightIdle}; }
@@ -42,8 +43,9 @@ public:
     // Follows the middle of the couple from side to side once it leaves the middle of the stage.
     void FollowSideways(float offset);
     void Move(float seconds, const Pace& pace);
-    // Rises, sinks or goes back until the heads are in the picture.
-    void KeepInView(const engine::Camera& camera, const std::vector<engine::Ref<engine::Transform>>& heads);
+    // Rises, sinks or goes back until the heads, and the floor where the feet are, are in the picture.
+    using Joints = std::vector<engine::Ref<engine::Transform>>;
+    void KeepInView(const engine::Camera& camera, const Joints& heads, const Joints& toes);
 
     engine::Ref<engine::Transform> RotNode() const { return m_camRotNode; }
     engine::Ref<engine::Transform> DistNode() const { return m_camDistNode; }
@@ -59,6 +61,7 @@ private:
     float m_ownHeight = 0;
 
     engine::Vector3 m_centre{0, 0, 0};
+    engine::Vector3 m_centreTarget{0, 0, 0};
     View m_menu;
     View m_now;
     View m_target;

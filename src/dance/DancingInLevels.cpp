@@ -50,6 +50,8 @@ bool AnimControlMain::PlayDanceAnim(std::string_view stateName, int number, Feed
     AlignCharacterRoots();
     const std::string state = std::string(stateName) + std::to_string(number);
     ForBoth([&](Animator& dancer) { dancer.CrossFade(state, m_blendTime); });
+    if (const float missed = GetMissedPart(); missed > 0) // the bar has just begun
+        ForBoth([&](Animator& dancer) { dancer.CrossFade(state, m_blendTime, 0, missed); });
     m_feedback = feedback;
     ExitIdleState();
     return true;

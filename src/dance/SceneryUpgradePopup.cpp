@@ -102,7 +102,7 @@ void SceneryUpgradePopup::Setup(const std::vector<PlayerScenery>& choices, engin
     }
     addSpace(m_widePadding);
     GeneralHelpers::EnableObject(m_confirmButton.Get(), false);
-    if (const UpgradableScenerySet* const first = choices.empty() ? nullptr : UpgradableScenerySet::GetSet(choices.front().id))
+    if (UpgradableScenerySet* const first = choices.empty() ? nullptr : UpgradableScenerySet::GetSet(choices.front().id))
         first->LookAt(); // at what is to be changed
     m_params.MoveCharactersOffscreen = std::ranges::any_of(choices, MovesCharacters);
     InstantMessageSystem::SendMessage(SceneryDisableFrontEnd::START_KEY, &m_params);

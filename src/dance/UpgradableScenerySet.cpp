@@ -152,19 +152,39 @@ void UpgradableScenerySet::AbandonSwitch() {
     if (!abandoned.quick) {
         GeneralHelpers::Enable(m_coverObject.Get(), false);
         InstantMessageSystem::SendMessage("FADEIN_ALL_UI");
+        if (AnimControlMain* const dancers = AnimControlMain::Instance())
+            dancers->SceneryUpgradeMoveOnscreen();
     }
     abandoned.onFailure();
 }
 
-void UpgradableScenerySet::LookAt() const {
+float UpgradableScenerySet::LookAt() {
+    constexpr float kHeadStart = 0.8f; // then they are out of the way when the camera comes by
+    AnimControlMain* const dancers = AnimControlMain::Instance();
+    if (!m_moveCharactersOut || !dancers || dancers->MakesRoom()) {
+        MoveCamera();
+        return 0;
+    }
+    dancers->SceneryUpgradeMoveOffscreen();
+    CallLater(kHeadStart, engine::Bind<&UpgradableScenerySet::MoveCamera>(this));
+    return kHeadStart;
+}
+
+void UpgradableScenerySet::MoveCamera() {
+    if (const AnimControlMain* const dancers = AnimControlMain::Instance();
+        dancers && m_moveCharactersOut && !dancers->MakesRoom()) // called back meanwhile
+        return;
     if (CharacterCameraController* const camera = CharacterCameraController::Instance(); camera && m_cameraPosition)
         camera->MoveCamera(m_cameraPosition.Get());
 }
 
 Routine UpgradableScenerySet::RunSwitch(bool quick, int previous) {
-    LookAt();
-    if (!quick) {
+    const engine::Ref<AnimControlMain> dancers = AnimControlMain::Instance();
+    if (quick) {
+        MoveCamera();
+    } else {
         InstantMessageSystem::SendMessage("FADEOUT_ALL_UI");
+        co_yield engine::Seconds(LookAt());
         BeginEffect(previous);
         co_yield engine::Seconds(m_preSwapSeconds);
     }
@@ -172,10 +192,13 @@ Routine UpgradableScenerySet::RunSwitch(bool quick, int previous) {
     if (EnableCurrentItem())
         co_yield ScaleIn(m_currentItem, quick);
     if (!quick) {
+        const bool wereAway = dancers && dancers->MakesRoom();
+        if (wereAway)
+            dancers->SceneryUpgradeMoveOnscreen(); // behind the camera
         co_yield engine::Seconds(m_postSwapSeconds);
         GeneralHelpers::Enable(m_coverObject.Get(), false);
         InstantMessageSystem::SendMessage("FADEIN_ALL_UI");
-        if (AnimControlMain* const dancers = AnimControlMain::Instance())
+        if (dancers && !wereAway)
             dancers->AdmireScenery();
     }
     const Switch done = *std::exchange(m_switch, std::nullopt);

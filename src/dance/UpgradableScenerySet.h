@@ -75,8 +75,8 @@ public:
     std::string_view CurrentChoice() const;
     // The choice of players who have made none.
     std::string_view Default() const;
-    // Brings the camera to where its changes are seen from.
-    void LookAt() const;
+    // Brings the camera to where its changes are seen from: after so many seconds, for the dancers may have to make room first.
+    float LookAt();
     // The dancers leave the stage while this set is offered.
     bool MovesCharactersOut() const { return m_moveCharactersOut; }
 
@@ -93,6 +93,7 @@ private:
     engine::Routine ScaleOthersOut(bool quick);
     engine::Routine ScaleOut(int item, bool quick, float total);
     engine::Routine ScaleIn(int item, bool quick);
+    void MoveCamera();
     void BeginEffect(int previous);
     bool EnableCurrentItem();
     // A change that another one, or the end of the scene, cuts short leaves nothing half done.

@@ -15,6 +15,7 @@ namespace {
 // Between these parts of its length a spring rests.
 constexpr float kLongest = 1.1f;
 constexpr float kShortest = 0.8f;
+constexpr float kLongestStep = 0.03f; // in seconds: a longer frame is cut, or the springs would throw the points away
 
 } // namespace
 
@@ -33,6 +34,8 @@ void DressCloth::AddPoint(int ring, int spoke) {
     engine::SceneObject& marker = engine::Clone(*m_pointMarker, ring == 0 ? &GetObject() : nullptr);
     marker.GetTransform().SetPosition(GetTransform().GetPosition() + offset);
     marker.GetTransform().SetRotation({1, 0, 0, 0});
+    if (ring > 0)
+        marker.MoveToScene(GetObject().GetScene()); // they leave with it
     m_points.push_back({&marker.GetTransform(), {0, 0, 0}, ring == 0});
     if (ring == 0)
         return;
@@ -69,19 +72,44 @@ void DressCloth::Pull(const SpringEdge& edge, float seconds) {
 }
 
 void DressCloth::EachFrame() {
-    const float seconds = engine::Clock::GetDeltaTime();
     for (const SpringPoint& point : m_points)
         if (!point.transform) // somebody took the cloth apart
             return m_points.clear(), m_edges.clear();
+    const float seconds = engine::Clock::GetDeltaTime();
+    const float steps = std::max(std::ceil(seconds / kLongestStep), 1.f);
+    for (int step = 0; step < int(steps); ++step)
+        Step(seconds / steps);
+}
+
+void DressCloth::Step(float seconds) {
     for (const SpringEdge& edge : m_edges)
         Pull(edge, seconds);
-    const float left = std::max(1 - m_damping * seconds, 0.f); // a long frame must not turn it around
+    const float left = std::max(1 - m_damping * seconds, 0.f); // strong damping must not turn it around
     for (SpringPoint& point : m_points) {
         if (point.isFixed)
             continue;
         point.vel = (point.vel + m_gravity * seconds) * left;
         point.transform->SetPosition(point.transform->GetPosition() + point.vel * seconds);
     }
+}
+
+engine::Transform* DressCloth::GetPoint(int ring, int spoke) const {
+    const size_t index = size_t(ring * m_axisCount + spoke);
+    return index < m_points.size() ? m_points[index].transform.Get() : nullptr;
+}
+
+std::vector<engine::Ref<engine::SceneObject>> DressCloth::GetFreePoints() const {
+    std::vector<engine::Ref<engine::SceneObject>> points;
+    for (const SpringPoint& point : m_points)
+        if (!point.isFixed && point.transform)
+            points.emplace_back(&point.transform->GetObject());
+    return points;
+}
+
+void DressCloth::Carry(const engine::Matrix4& way) {
+    for (const SpringPoint& point : m_points)
+        if (!point.isFixed && point.transform)
+            point.transform->SetPosition(Vector3(way * engine::Vector4(point.transform->GetPosition(), 1)));
 }
 
 void DressCloth::Describe(engine::Describer<DressCloth>& type) {

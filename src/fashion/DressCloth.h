@@ -11,6 +11,12 @@ public:
     void WhenStarted() override;
     void EachFrame() override;
 
+    // For what hangs on it. The points of ring 0 are part of the object; none before it has started.
+    engine::Transform* GetPoint(int ring, int spoke) const;
+    std::vector<engine::Ref<engine::SceneObject>> GetFreePoints() const;
+    // Takes the free points along, from where the object was to where it is.
+    void Carry(const engine::Matrix4& way);
+
 private:
     struct SpringPoint {
         engine::Ref<engine::Transform> transform;
@@ -26,6 +32,7 @@ private:
     void AddPoint(int ring, int spoke);
     void AddEdge(size_t p1, size_t p2, float strength);
     void Pull(const SpringEdge& edge, float seconds);
+    void Step(float seconds);
 
     int32_t m_axisCount = 0; // points in a ring
     int32_t m_spanCount = 0; // rings

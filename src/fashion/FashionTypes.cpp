@@ -7,6 +7,7 @@
 #include "fashion/CharacterCostumeSwapper.h"
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/CharacterSkin.h"
+#include "fashion/ClothSwing.h"
 #include "fashion/CropSkinnedMesh.h"
 #include "fashion/DressCloth.h"
 #include "fashion/LookBook.h"
@@ -24,7 +25,7 @@ namespace game {
 
 void RegisterFashionTypes() {
     engine::RegisterTypes<CatalogueHandler, CatalogueItemInfoDisplay, CharacterCameraController, CharacterCostumeSwapper,
-                          CharacterCustomisation, CharacterNormalAlign, CharacterSkin, CropSkinnedMesh, DressCloth, LookBook,
+                          CharacterCustomisation, CharacterNormalAlign, CharacterSkin, ClothSwing, CropSkinnedMesh, DressCloth, LookBook,
                           RehydrateAnimator, SaveSkinTexture, SkirtGivesWay, Tab, TabManager, WardrobeController, WardrobeCurtain,
                           WardrobeCurtainManager, WardrobeItemContainer>();
     engine::RegisterTypes<DressChoice, DressRecommendation, DressRecommendationPopup>();

@@ -2,6 +2,7 @@
 #include "dance/DanceBucket.h"
 #include "dance/DanceTypes.h"
 #include "dance/Match3Monitor.h"
+#include "dance/UpgradableScenerySet.h"
 #include "diary/DiaryTypes.h"
 #include "engine/EngineTypes.h"
 #include "engine/animation/Animator.h"
@@ -218,6 +219,42 @@ TEST_F(Dance, IsPlayedStageByStageAndEndsOnce) {
     ASSERT_TRUE(sequence->BeginDanceSequence(&Write({})));
     RunSeconds(1.2);
     EXPECT_EQ(ends.times, 2);
+}
+
+TEST_F(Dance, BeginsHandInHandAfterBothHaveMadeRoomForNewScenery) {
+    Enter();
+    test::LoadSceneText(R"([{"name": "Plants", "UpgradableScenerySet": {"m_taskID": "Plants", "m_moveCharactersOut": true,
+        "m_items": [{"m_taskChoiceID": "Dry"}, {"m_taskChoiceID": "Green"}]}}])");
+    RunFrames();
+    const auto getPlace = [](const engine::Animator& dancer) { return dancer.GetTransform().GetLocalPosition().x; };
+    game::UpgradableScenerySet::SwitchToItem("Plants", "Green", false, {}, {});
+    RunSeconds(1.7); // the camera flies by
+    EXPECT_LT(getPlace(*couple->AnimFemale()), -0.9);
+    EXPECT_GT(getPlace(*couple->AnimMale()), 0.9);
+    RunSeconds(1.5);
+    ASSERT_TRUE(sequence->BeginDanceSequence(nullptr)); // they are still coming back
+    RunSeconds(1.5);
+    EXPECT_EQ(GetState(), "Intro_1");
+    EXPECT_NEAR(getPlace(*couple->AnimFemale()), 0, 1e-3);
+    EXPECT_NEAR(getPlace(*couple->AnimMale()), 0, 1e-3);
+}
+
+TEST_F(Couple, SheTurnsOnForAMomentWhenTheFingerHasGone) {
+    Enter();
+    const auto turn = [this] { return couple->AnimFemale()->GetTransform().GetLocalAngles().y; };
+    for (int i = 0; i < 10; ++i) {
+        couple->RotateCharacters(5);
+        RunFrames();
+    }
+    const float released = turn();
+    RunFrames(2);
+    const float first = turn() - released;
+    EXPECT_GT(first, 5);
+    RunSeconds(0.4);
+    const float stopped = turn();
+    EXPECT_GT(stopped, released + first);
+    RunSeconds(0.5);
+    EXPECT_EQ(turn(), stopped);
 }
 
 TEST_F(Dance, GivesACoupleOnItsWayRoomAndThePartnerHisCostume) {

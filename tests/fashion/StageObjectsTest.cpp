@@ -89,4 +89,29 @@ TEST_F(StageObjectsTest, ASkirtHangsFromItsWaistAndFollowsIt) {
     EXPECT_EQ(hanging, 18);
 }
 
+TEST_F(StageObjectsTest, ASkirtOpensWhenItsWearerTurnsAndFallsBack) {
+    test::LoadSceneText(R"([{"name": "Dancer", "transform": {"position": [3, 0, 0]}, "children": [
+        {"name": "hips", "transform": {"position": [0, 1, 0]}, "children": [{"name": "front"}]},
+        {"name": "Cloth", "children": [{"name": "Point"}],
+         "ClothSwing": {"m_body": "hips", "m_onlyTurns": true, "m_spokes": 4, "m_joints": ["", "front"]},
+         "DressCloth": {"m_pointMarker": "Point", "m_axisCount": 4, "m_spanCount": 2, "m_radius": 0.15, "m_spanHeight": 0.4,
+          "m_gravity": [0, -40, 0], "m_springStrength": 8000, "m_damping": 2.5}}]}])");
+    // How far the cloth's lower end stands out in front of her.
+    const auto getOpening = [] {
+        return Find("hips").GetTransform().InverseTransformPoint(Find("front").GetTransform().TransformPoint({0, -1, 0})).z;
+    };
+    RunSeconds(2);
+    EXPECT_NEAR(getOpening(), 0, 0.02);
+    for (int frame = 0; frame < 90; ++frame) {
+        Find("Dancer").GetTransform().SetLocalAngles({0, float(frame) * 5, 0});
+        RunFrames();
+    }
+    EXPECT_GT(getOpening(), 0.1);
+    RunSeconds(3);
+    EXPECT_NEAR(getOpening(), 0, 0.02);
+    Find("Dancer").GetTransform().SetLocalPosition({-5, 0, 0}); // somebody puts her elsewhere: that is no wind
+    RunFrames(2);
+    EXPECT_NEAR(getOpening(), 0, 0.02);
+}
+
 } // namespace

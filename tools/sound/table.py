@@ -38,6 +38,8 @@ def main():
         tune['clip'] = 'music/%s.ogg' % n
         if not m['sting']:
             tune['beats'] = m['bars'] * m['metre']
+            if m['metre'] != 4:
+                tune['bar'] = m['metre']
         tune['volume'] = 0.7 if m['sting'] else GAIN
         if m['sting']:
             tune['loops'] = False

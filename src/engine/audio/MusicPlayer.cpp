@@ -56,7 +56,8 @@ void Tune::Describe(Describer<Tune>& type) {
         .Field<&Tune::clip>("clip")
         .Field<&Tune::loops>("loops")
         .Field<&Tune::volume>("volume")
-        .Field<&Tune::beats>("beats");
+        .Field<&Tune::beats>("beats")
+        .Field<&Tune::bar>("bar");
 }
 
 void MusicPlayer::Play(const Tune& tune, float fadeInSeconds) {
@@ -94,7 +95,7 @@ std::optional<MusicPlayer::Pulse> MusicPlayer::GetPulse() {
         return {};
     const double perSecond = current->tune.beats / GetLength(current->tune.clip);
     const double time = current->stream ? current->stream->GetTime() : current->time;
-    return Pulse{(time - GetLength(current->tune.intro)) * perSecond, perSecond};
+    return Pulse{(time - GetLength(current->tune.intro)) * perSecond, perSecond, current->tune.bar};
 }
 
 void StepMusic() {

@@ -13,6 +13,7 @@ struct Tune {
     bool loops = true;
     float volume = 1;
     int beats = 0; // of the clip, for who keeps time with it; the intro has the same tempo
+    int bar = 4;   // beats of a bar
 
     static void Describe(Describer<Tune>& type);
 };
@@ -27,6 +28,7 @@ struct MusicPlayer {
     struct Pulse {
         double beat = 0; // now: a whole number is on the beat
         double perSecond = 0;
+        int bar = 4; // beats: each of its multiples is a "one"
     };
     // None while no tune plays, and for one that doesn't tell its beats.
     static std::optional<Pulse> GetPulse();
