@@ -29,7 +29,8 @@ void DiaryHandler::Describe(engine::Describer<DiaryHandler>& type) {
     type.Base<Component>()
         .Field<&DiaryHandler::m_inputBlocker>("m_inputBlocker")
         .Field<&DiaryHandler::m_pageHolder>("m_pageHolder")
-        .Field<&DiaryHandler::m_layouts>("m_layouts");
+        .Field<&DiaryHandler::m_layouts>("m_layouts")
+        .Field<&DiaryHandler::m_covers>("m_covers");
 }
 
 void DiaryHandler::WhenStarted() {
@@ -58,9 +59,13 @@ void DiaryHandler::WriteToday() {
 
 bool DiaryHandler::OnTodayUpdated() {
     WriteToday();
-    if (const DiaryChapterListChapter* const chapter = DiaryManager::GetLatestChapter())
-        if (SceneController* const scenes = SceneController::Instance())
-            scenes->ChangeEnvironment(chapter->EnvironmentScene, SceneController::EnvironmentRequestor::Diary);
+    const DiaryChapterListChapter* const chapter = DiaryManager::GetLatestChapter();
+    if (!chapter)
+        return false;
+    if (const auto cover = m_covers.find(chapter->ChapterID); cover != m_covers.end())
+        DiaryPlacement::CoverMaterial = cover->second;
+    if (SceneController* const scenes = SceneController::Instance())
+        scenes->ChangeEnvironment(chapter->EnvironmentScene, SceneController::EnvironmentRequestor::Diary);
     return false;
 }
 

@@ -3,6 +3,9 @@
 #include "diary/DiaryPageDisplay.h"
 #include "diary/DiaryProgressTracker.h"
 #include "engine/data/Template.h"
+#include "engine/display/Material.h"
+
+#include <map>
 
 namespace game {
 
@@ -31,7 +34,8 @@ private:
 
     engine::Ref<engine::SceneObject> m_inputBlocker;
     engine::Ref<engine::SceneObject> m_pageHolder;
-    std::vector<engine::Asset<engine::Template>> m_layouts; // the first is for days that name none
+    std::vector<engine::Asset<engine::Template>> m_layouts;                       // the first is for days that name none
+    std::map<std::string, engine::Asset<engine::Material>, std::less<>> m_covers; // of the book, by chapter
 
     engine::Ref<DiaryPageDisplay> m_pageInstance;
     bool m_showOutroText = false;

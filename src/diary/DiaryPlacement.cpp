@@ -1,6 +1,7 @@
 #include "diary/DiaryPlacement.h"
 
 #include "diary/DiaryHandler.h"
+#include "engine/display/MeshRenderer.h"
 #include "framework/GeneralHelpers.h"
 #include "services/AudioHandler.h"
 
@@ -24,6 +25,7 @@ void DiaryPlacement::Describe(engine::Describer<DiaryPlacement>& type) {
         .Field<&DiaryPlacement::m_diaryCameraController>("m_diaryCameraController")
         .Field<&DiaryPlacement::m_pageCameraController>("m_pageCameraController")
         .Field<&DiaryPlacement::m_image>("m_image")
+        .Field<&DiaryPlacement::m_coverMaterialIndex>("m_coverMaterialIndex")
         .Field<&DiaryPlacement::m_openAudio>("m_openAudio")
         .Field<&DiaryPlacement::m_closeAudio>("m_closeAudio")
         .Action("TappedToContinue", &DiaryPlacement::TappedToContinue)
@@ -66,8 +68,15 @@ void DiaryPlacement::WhenDisabled() {
     UseTeletype = false;
 }
 
+void DiaryPlacement::PutOnCover() {
+    auto* const book = m_diaryAnimator ? m_diaryAnimator->GetComponentInChildren<engine::MeshRenderer>(true) : nullptr;
+    if (book && CoverMaterial)
+        book->SetMaterial(size_t(m_coverMaterialIndex), CoverMaterial);
+}
+
 void DiaryPlacement::ShowDiaryPage() {
     EnableCameras(true);
+    PutOnCover();
     m_enableDelay = 0;
     GeneralHelpers::Enable(m_image.Get(), false);
     DrawBook(true);

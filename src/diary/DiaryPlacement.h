@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Image.h"
+#include "engine/display/Material.h"
 #include "ui/Popup.h"
 #include "ui/RenderTextureController.h"
 
@@ -18,6 +19,8 @@ public:
     static inline engine::Event<bool> DiaryTappedToContinue;
     // There is no further day.
     static inline bool EndOfDiary = false;
+    // The book wears it the next time; none leaves it as it is.
+    static inline engine::Asset<engine::Material> CoverMaterial;
 
     bool AllowEnable = false; // the diary is ready to be shown
     bool UseTeletype = false; // for the next time: the text is written out
@@ -34,6 +37,7 @@ public:
 
 private:
     void ShowDiaryPage();
+    void PutOnCover();
     void TeletypeFinished();
     void EnableCameras(bool enable);
     void DrawBook(bool moves);
@@ -49,6 +53,7 @@ private:
     engine::Ref<RenderTextureController> m_diaryCameraController; // draws the book
     engine::Ref<RenderTextureController> m_pageCameraController;  // draws the page that lies in it
     engine::Ref<engine::RawImage> m_image;
+    int m_coverMaterialIndex = 0; // of the book's mesh
     std::string m_openAudio = "ui_BRX_diary_open";
     std::string m_closeAudio = "ui_BRX_diary_close";
 
