@@ -10,6 +10,7 @@
 #include "match3/play/BoardManager.h"
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/MoveChoice.h"
+#include "match3/play/OffBoardBoosterManager.h"
 #include "match3/rules/MatchInput.h"
 #include "match3/rules/MatchRules.h"
 #include "match3/rules/SeededRandom.h"
@@ -33,12 +34,20 @@ constexpr double kPatience = 30; // seconds for a level to begin, and for a move
 constexpr int kDragFrames = 6;
 constexpr double kLook = 2; // seconds
 
-// Of the dance steps that wait to be pressed.
-const engine::Button* FindFullBucket() {
+// What a lesson or a full dance step wants to be pressed.
+const engine::Button* FindWantedButton(const FtueHelper* lesson) {
+    if (const auto* const copy =
+            lesson && lesson->GetButtonRoot() ? lesson->GetButtonRoot()->GetComponentInChildren<engine::Button>() : nullptr)
+        return copy;
     for (engine::Component* const each : engine::FindComponentsOfType(engine::TypeOf<DanceBucketRenderer>()))
         if (const auto button = static_cast<DanceBucketRenderer*>(each)->GetButton(); button && button->CanBeUsed())
             return button.Get();
     return nullptr;
+}
+
+bool IsBoosterWaiting(BoardManager& level) {
+    const engine::Ref<OffBoardBoosterManager> boosters = level.GetBoosterManager();
+    return boosters && boosters->IsChoosingTarget();
 }
 
 // The middle of a cell, in pixels.
@@ -97,6 +106,14 @@ engine::Routine LevelPlayer::Play() {
         auto* const level = engine::FindComponentOfType<BoardManager>();
         if (hasBegun && (!level || level->GetBoardState() == BoardManager::BoardStateType::Disabled))
             co_return;
+        if (level && IsBoosterWaiting(*level)) {
+            if (std::optional<LevelRecord::Action> piece = ChooseGoodMove(*level, random)) {
+                piece->move = InputMoveType::Tap;
+                co_yield Touch(*piece);
+            }
+            co_yield engine::NextFrame();
+            continue;
+        }
         if (const PopupManager* const popups = PopupManager::Instance(); hasBegun && popups && popups->GetPopupsCount() > 0)
             co_return; // the script answers
         const bool isPlayersTurn = level && IsLevelWaiting();
@@ -117,9 +134,8 @@ engine::Routine LevelPlayer::Play() {
             waitingSince = engine::Clock::GetGameTime();
             continue;
         }
-        const engine::Button* const bucket = isPlayersTurn ? FindFullBucket() : nullptr;
-        if (bucket) {
-            const engine::Vector3 middle = bucket->GetRect().TransformPoint({0, 0, 0});
+        if (const engine::Button* const button = isPlayersTurn ? FindWantedButton(lesson) : nullptr) {
+            const engine::Vector3 middle = button->GetRect().TransformPoint({0, 0, 0});
             hasBegun = true;
             co_yield engine::InputScript::Tap(Vector2(middle));
             waitingSince = engine::Clock::GetGameTime();

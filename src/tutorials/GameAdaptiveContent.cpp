@@ -4,6 +4,7 @@
 #include "dance/DanceBucketManager.h"
 #include "dance/DanceBucketRenderer.h"
 #include "engine/animation/Animator.h"
+#include "framework/GeneralHelpers.h"
 #include "framework/NumberText.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/BoosterChoicePopup.h"
@@ -71,6 +72,15 @@ void GameAdaptiveContent::Describe(engine::Describer<GameAdaptiveContent>& type)
         .Action("FinishStateOnDanceBucketFill", &Self::FinishStateOnDanceBucketFill)
         .Action("FinishStateOnDanceBucketUsed", &Self::FinishStateOnDanceBucketUsed)
         .Action("EnableDanceBuckets", &Self::EnableDanceBuckets)
+        .Action("EnableBoosterButtons", &Self::EnableBoosterButtons)
+        .Action("HideAllBoosterButtons", &Self::HideAllBoosterButtons)
+        .Action("EnableBoosterButton", &Self::EnableBoosterButton)
+        .Action("DisableBoosterButton", &Self::DisableBoosterButton)
+        .Action("HideBoosterText", &Self::HideBoosterText)
+        .Action("MakeBoosterButtonCopy", &Self::MakeBoosterButtonCopy)
+        .Action("HideDimmerBehindBoosters", &Self::HideDimmerBehindBoosters)
+        .Action("FinishStateOnDressBoosterFill", &Self::FinishStateOnDressBoosterFill)
+        .Action("FinishStateOnDressBoosterFull", &Self::FinishStateOnDressBoosterFull)
         .Action("WaitForBoosterPopupToAppear", &Self::WaitForBoosterPopupToAppear)
         .Action("OverrideBoosterButton", &Self::OverrideBoosterButton)
         .Action("OverrideBoosterContinueButton", &Self::OverrideBoosterContinueButton);
@@ -104,7 +114,9 @@ void GameAdaptiveContent::CleanUpOnExit() {
     StopWaitingForMove();
     m_start = m_end = {-1, -1};
     MatchInput::OnDiagonalEvent.Remove(Bind<&Self::FinishState>(this));
-    OffBoardBoosterManager::OnBoosterTriggered.Remove(Bind<&Self::RightBooster>(this));
+    BoardManager::OnOffBoardBoosterTriggered.Remove(Bind<&Self::FinishState>(this));
+    DressBoosterButton::OnDressBoosterFilling.Remove(Bind<&Self::FinishState>(this));
+    DressBoosterButton::OnDressBoosterFull.Remove(Bind<&Self::FinishState>(this));
     ObjectiveScoringInterface::OnObjectiveScoringResults.Remove(Bind<&Self::ShowResults>(this));
     MatchHint::OnHintFound.Remove(Bind<&Self::HintFound>(this));
     m_hintTypesRequired.clear();
@@ -120,11 +132,13 @@ void GameAdaptiveContent::CleanUpOnExit() {
         m_scoringInterface->OnDanceSequenceComplete.Remove(Bind<&Self::FinishState>(this));
         m_scoringInterface->OnFinishState.Remove(Bind<&Self::FinishState>(this));
     }
-    if (BoosterChoicePopup* const boosters = FindBoosterPopup()) {
-        boosters->GetManager().EnableNoConsume(false);
-        if (std::exchange(m_disabledBoosterButtons, false))
-            EnableBoosterChoices(*boosters, true);
-    }
+    if (std::exchange(m_disabledBar, false))
+        EnableBoosterButtons(true);
+    HideDimmerBehindBoosters(false);
+    if (const engine::Ref<OffBoardBoosterManager> bar = GetBoosterBar())
+        bar->EnableNoConsume(false);
+    if (BoosterChoicePopup* const boosters = FindBoosterPopup(); boosters && std::exchange(m_disabledBoosterButtons, false))
+        EnableBoosterChoices(*boosters, true);
     m_needsToWaitForBoard = m_waitForBoosterPopup = false;
     for (const engine::Ref<engine::Graphic>& stencil : m_changedStencils)
         if (stencil)
@@ -201,6 +215,7 @@ void GameAdaptiveContent::SetHintCoordForSwap() {
 
 void GameAdaptiveContent::LimitMatch3Input(MatchInput::Match3InputLimit inputLimit) {
     EnableSettingsButton(false);
+    EnableBoosterButtons(false);
     FtueHelper::LimitMatch3Input(inputLimit);
 }
 
@@ -255,7 +270,7 @@ void GameAdaptiveContent::HintFound(const std::vector<MatchHint::HintType>& kind
 }
 
 void GameAdaptiveContent::WaitForHintActionOrSkip() {
-    OffBoardBoosterManager::OnBoosterTriggered.Add(Bind<&Self::WrongBooster>(this));
+    BoardManager::OnOffBoardBoosterTriggered.Add(Bind<&Self::WrongInput>(this));
     if (m_moveType == InputMoveType::Tap)
         MatchInput::OnDoubleTapEvent.Add(Bind<&Self::FinishState>(this));
     else
@@ -269,14 +284,14 @@ void GameAdaptiveContent::WrongInput() {
 }
 
 void GameAdaptiveContent::StopWaitingForMove() {
-    OffBoardBoosterManager::OnBoosterTriggered.Remove(Bind<&Self::WrongBooster>(this));
+    BoardManager::OnOffBoardBoosterTriggered.Remove(Bind<&Self::WrongInput>(this));
     MatchInput::OnDoubleTapEvent.Remove(Bind<&Self::FinishState>(this));
     MatchInput::OnDoubleTapEvent.Remove(Bind<&Self::WrongInput>(this));
     MatchInput::OnSwapEvent.Remove(Bind<&Self::SwapMade>(this));
 }
 
 void GameAdaptiveContent::WaitForOffBoardBooster() {
-    OffBoardBoosterManager::OnBoosterTriggered.Add(Bind<&Self::RightBooster>(this));
+    BoardManager::OnOffBoardBoosterTriggered.Add(Bind<&Self::FinishState>(this));
 }
 
 // ---- The level
@@ -428,6 +443,63 @@ void GameAdaptiveContent::EnableDanceBuckets(bool enable) {
     m_disabledBuckets = m_disabledBuckets || !enable;
 }
 
+// ---- The bar of boosters
+
+engine::Ref<OffBoardBoosterManager> GameAdaptiveContent::GetBoosterBar() const {
+    return m_boardManager ? m_boardManager->GetBoosterManager() : nullptr;
+}
+
+engine::Ref<OffBoardBoosterButton> GameAdaptiveContent::FindBoosterButton(OffBoardBoosterType booster) const {
+    const engine::Ref<OffBoardBoosterManager> bar = GetBoosterBar();
+    return bar ? bar->GetBoosterButton(booster) : nullptr;
+}
+
+void GameAdaptiveContent::EnableBoosterButtons(bool enable) {
+    if (const engine::Ref<OffBoardBoosterManager> bar = GetBoosterBar())
+        for (const engine::Ref<OffBoardBoosterButton>& button : bar->GetButtons())
+            button->GetButton()->SetEnabled(enable);
+    m_disabledBar = m_disabledBar || !enable;
+}
+
+void GameAdaptiveContent::HideAllBoosterButtons() {
+    if (const engine::Ref<OffBoardBoosterManager> bar = GetBoosterBar())
+        for (const engine::Ref<OffBoardBoosterButton>& button : bar->GetButtons())
+            button->GetObject().SetActive(false);
+}
+
+void GameAdaptiveContent::EnableBoosterButton(OffBoardBoosterType booster) {
+    SetBoosterInteractable(booster, true);
+}
+void GameAdaptiveContent::DisableBoosterButton(OffBoardBoosterType booster) {
+    SetBoosterInteractable(booster, false);
+}
+void GameAdaptiveContent::SetBoosterInteractable(OffBoardBoosterType booster, bool interactable) {
+    if (const engine::Ref<OffBoardBoosterButton> button = FindBoosterButton(booster))
+        button->GetButton()->SetInteractable(interactable);
+}
+
+void GameAdaptiveContent::HideBoosterText(OffBoardBoosterType booster) {
+    if (const engine::Ref<OffBoardBoosterButton> button = FindBoosterButton(booster))
+        button->HideText();
+}
+
+void GameAdaptiveContent::MakeBoosterButtonCopy(OffBoardBoosterType booster) {
+    const engine::Ref<OffBoardBoosterButton> button = FindBoosterButton(booster);
+    MakeCopyButtonTopCompletelyOverriding(button ? &button->GetObject() : nullptr);
+}
+
+void GameAdaptiveContent::HideDimmerBehindBoosters(bool enable) {
+    if (const engine::Ref<OffBoardBoosterManager> bar = GetBoosterBar())
+        GeneralHelpers::Enable(bar->GetDimmerBehindBars().Get(), enable);
+}
+
+void GameAdaptiveContent::FinishStateOnDressBoosterFill() {
+    DressBoosterButton::OnDressBoosterFilling.Add(Bind<&Self::FinishState>(this));
+}
+void GameAdaptiveContent::FinishStateOnDressBoosterFull() {
+    DressBoosterButton::OnDressBoosterFull.Add(Bind<&Self::FinishState>(this));
+}
+
 // ---- Boosters before the first move
 
 BoosterChoicePopup* GameAdaptiveContent::FindBoosterPopup() const {
@@ -497,7 +569,8 @@ void GameAdaptiveContent::OverrideBoosterContinueButton() {
     popup->ContinueButton()->SetEnabled(true);
     m_buttonOverride = popup->ContinueButton();
     m_buttonOverride->OnClick().Add(Bind<&Self::FinishState>(this));
-    popup->GetManager().EnableNoConsume(true);
+    if (const engine::Ref<OffBoardBoosterManager> bar = GetBoosterBar())
+        bar->EnableNoConsume(true);
 }
 
 } // namespace game

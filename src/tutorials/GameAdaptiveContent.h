@@ -16,6 +16,8 @@ class DanceBucket;
 class DanceBucketManager;
 class FtueScoringInterface;
 class Match3Objective;
+class OffBoardBoosterButton;
+class OffBoardBoosterManager;
 struct ObjectiveScoringResults;
 
 class GameAdaptiveContent final : public FtueAdaptiveContent {
@@ -79,6 +81,19 @@ public:
     void FinishStateOnDanceBucketUsed(int bucketIndex);
     void EnableDanceBuckets(bool enable);
 
+    // ---- The bar of boosters
+    void EnableBoosterButtons(bool enable); // until the step is over
+    void HideAllBoosterButtons();
+    void EnableBoosterButton(OffBoardBoosterType booster);
+    void DisableBoosterButton(OffBoardBoosterType booster);
+    void HideBoosterText(OffBoardBoosterType booster);
+    // A copy above the dimmer that only finishes the step.
+    void MakeBoosterButtonCopy(OffBoardBoosterType booster);
+    // Darkens everything but the bar, until the step is over.
+    void HideDimmerBehindBoosters(bool enable);
+    void FinishStateOnDressBoosterFill();
+    void FinishStateOnDressBoosterFull();
+
     // ---- Boosters before the first move
     void WaitForBoosterPopupToAppear();
     void OverrideBoosterButton(OffBoardBoosterType type);
@@ -96,8 +111,6 @@ private:
     void SetExpectedMove(TileCoord start, TileCoord end);
     void SwapMade(int x1, int y1, int x2, int y2);
     void WrongInput();
-    void WrongBooster(OffBoardBoosterType /*type*/) { WrongInput(); }
-    void RightBooster(OffBoardBoosterType /*type*/) { FinishState(); }
     void StopWaitingForMove();
     void HintFound(const std::vector<MatchHint::HintType>& kinds);
     void ObjectiveAcquired();
@@ -109,6 +122,9 @@ private:
     void AwaitBucket(int index, std::string_view message);
     bool BucketMessage(const InstantMessageSystem::Parameters* parameters);
 
+    engine::Ref<OffBoardBoosterManager> GetBoosterBar() const;
+    engine::Ref<OffBoardBoosterButton> FindBoosterButton(OffBoardBoosterType booster) const;
+    void SetBoosterInteractable(OffBoardBoosterType booster, bool interactable);
     BoosterChoicePopup* FindBoosterPopup() const;
     static void EnableBoosterChoices(BoosterChoicePopup& popup, bool enable);
     void BoosterPicked(OffBoardBoosterType type);
@@ -138,7 +154,8 @@ private:
     InputMoveType m_moveType = InputMoveType::Tap;               // of the hint
     bool m_needsToWaitForBoard = false;
     bool m_disabledBuckets = false;
-    bool m_disabledBoosterButtons = false;
+    bool m_disabledBar = false;
+    bool m_disabledBoosterButtons = false; // of the popup
     bool m_waitForBoosterPopup = false;
     int m_expectedBucket = -1;
 };

@@ -73,6 +73,11 @@ void SimplePopup::SetImage(engine::Asset<engine::Sprite> sprite) {
         m_image->SetSprite(std::move(sprite));
 }
 
+void SimplePopup::EmptyImage() {
+    GeneralHelpers::Enable(m_image.Get(), false);
+    GeneralHelpers::Enable(m_amountText.Get(), false);
+}
+
 void SimplePopup::SetAmount(int amount) {
     ShowText(m_amountText.Get(), amount > 1 ? "x" + GeneralHelpers::FormatWithGroups(amount) : "");
 }

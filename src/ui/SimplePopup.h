@@ -42,6 +42,9 @@ public:
     void SetVariables(StringVariableContextDictionary variables);
     // None hides it.
     void SetImage(engine::Asset<engine::Sprite> sprite);
+    engine::Ref<engine::Image> GetImage() const { return m_image; }
+    // What it showed has left: the picture's place stays.
+    void EmptyImage();
     // Under the picture: "x3", nothing for one.
     void SetAmount(int amount);
     // Any number above 0 after the prefix: "+5".

@@ -124,7 +124,7 @@ TEST_F(GachaBoxes, AreRefusedWhenTheyAreWrittenWrongly) {
     EXPECT_THROW(Open(kCoins, "avoid"), std::invalid_argument);
     EXPECT_THROW(Open(R"({"m_currencyOptions": [{"weight": 0}]})"), std::invalid_argument);
     EXPECT_THROW(Open(R"({"m_currencyOptions": [{"type": "Gacha"}]})"), std::invalid_argument);
-    EXPECT_THROW(Open(R"({"m_boosterOptions": [{"boosterOptions": [{"type": "Single"}]}]})"), std::invalid_argument);
+    EXPECT_THROW(Open(R"({"m_boosterOptions": [{"boosterOptions": [{"type": "Shuffle"}]}]})"), std::invalid_argument);
     EXPECT_THROW(Open(R"({"m_currencyOptions": [{"value": {"keys": []}}]})"), std::invalid_argument);
     EXPECT_EQ(Open(R"({"m_nothingWeight": 100})"), "none");
 }

@@ -25,6 +25,7 @@ bool CanEndStep(std::string_view action) {
                                           "Override",
                                           "MakeCopyButtonCopyTop",
                                           "MakeCopyButtonTop",
+                                          "MakeBoosterButtonCopy",
                                           "AddStateChange",
                                           "FocusOn",
                                           "FocusTab",

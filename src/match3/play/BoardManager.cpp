@@ -11,10 +11,12 @@
 #include "match3/play/BoardView.h"
 #include "match3/play/LevelStory.h"
 #include "match3/play/Match3MovesCounter.h"
+#include "match3/play/OffBoardBoosterManager.h"
 #include "match3/play/ScoringInterface.h"
 #include "match3/play/SuperQuibTime.h"
 #include "match3/rules/BoardProperties.h"
 #include "match3/rules/LevelServices.h"
+#include "match3/rules/MatchBombs.h"
 #include "match3/rules/MatchBoosters.h"
 #include "match3/rules/MatchCascade.h"
 #include "match3/rules/MatchInput.h"
@@ -34,6 +36,7 @@ using engine::Bind;
 namespace {
 
 constexpr int kMostCyclesPerFrame = 1000; // without a view
+constexpr int kMostShuffles = 100;        // for a booster
 
 constexpr uint32_t kMatchSound = engine::HashName("ui_BRX_match3_match");
 constexpr uint32_t kMultiMatchSound = engine::HashName("ui_BRX_match3_multi");
@@ -250,16 +253,22 @@ void BoardManager::CheckForShuffle(BoardStateType whenMoveExists) {
         return;
     }
     OnNoMovesShuffle.Raise();
-    if (MatchRules::ShuffleBoard(m_board)) {
-        LevelServices::Get().PlaySound(kShuffleSound);
+    if (DoShuffle()) {
         StartTileEvents();
-        m_boardState = Shuffling;
-        if (m_boardRenderer)
-            m_boardRenderer->EnableVoidStencils(true);
         return;
     }
     m_boardState = Disabled; // before the call, which may restart the level at once
     m_match3ScoringInterface->LevelFailure(Bind<&BoardManager::FailReturnToMenu>(this), Bind<&BoardManager::RestartLevel>(this));
+}
+
+bool BoardManager::DoShuffle() {
+    if (!MatchRules::ShuffleBoard(m_board))
+        return false;
+    LevelServices::Get().PlaySound(kShuffleSound);
+    m_boardState = Shuffling;
+    if (m_boardRenderer)
+        m_boardRenderer->EnableVoidStencils(true);
+    return true;
 }
 
 bool BoardManager::StartTileEvents() {
@@ -371,7 +380,12 @@ void BoardManager::DetermineAutomatch() const {
 void BoardManager::TriggerDressBooster(const DressBoosterData& booster, int bucketIndex, int& orderedIndex,
                                        engine::RectTransform* origin) {
     Record({.kind = LevelRecord::ActionKind::DressBooster, .number = bucketIndex});
+    FireDressBooster(booster, orderedIndex, origin);
+}
+
+void BoardManager::FireDressBooster(const DressBoosterData& booster, int& orderedIndex, engine::RectTransform* origin) {
     m_boosterOrigin = origin;
+    m_orientFliers = booster.m_orientFliers;
     const bool anyBombs = MatchBoosters::ProcessBooster(m_board, booster, orderedIndex);
     DetermineAutomatch();
     BoardBecomesUnstable();
@@ -382,6 +396,49 @@ void BoardManager::TriggerDressBooster(const DressBoosterData& booster, int buck
     } else {
         m_boardState = anyBombs ? DetonateBoosterBombsAfterEvents : ForceScanAfterEvents;
     }
+}
+
+bool BoardManager::TriggerOffBoardBooster(int x, int y, ComboOutcome outcome, engine::RectTransform* origin) {
+    const DressBoosterData* const ofOutfit =
+        outcome == ComboOutcome::DressBooster
+            ? OffBoardBoosterInfo::Instance().GetDressBoosterData(BoardProperties::DressBoosterName)
+            : nullptr;
+    if (!AcceptsInput() || !(ofOutfit || UseOnPiece(x, y, outcome)))
+        return false;
+    Record({.kind = LevelRecord::ActionKind::OffBoardBooster, .x = x, .y = y, .number = int(outcome)});
+    if (ofOutfit) {
+        FireDressBooster(*ofOutfit, m_outfitBoosterIndex, origin);
+    } else {
+        DetermineAutomatch();
+        BoardBecomesUnstable();
+        StartTileEvents();
+    }
+    OnOffBoardBoosterTriggered.Raise();
+    return true;
+}
+
+bool BoardManager::UseOnPiece(int x, int y, ComboOutcome outcome) {
+    const Tile* const tile = GetTile(x, y);
+    if (!tile || !tile->Properties() || tile->HasProperty(TileProperty::UnaffectedByBomb) || tile->TapWillDoSomething() ||
+        outcome == ComboOutcome::DressBooster)
+        return false;
+    MatchInput::CancelTapSelectedTiles(m_board);
+    if (outcome == ComboOutcome::BoardShuffle) { // the player has a move: there are boards that do
+        bool isShuffled = false;
+        for (int i = 0; i < kMostShuffles && !isShuffled; ++i)
+            isShuffled = DoShuffle();
+        return isShuffled;
+    }
+    MatchCascade::PreCycle(m_board);
+    MatchBombs::TriggerOffboardBooster(m_board, outcome, x, y);
+    m_boardState = TileClicked;
+    return true;
+}
+
+engine::Ref<OffBoardBoosterManager> BoardManager::GetBoosterManager() {
+    if (!m_boosterManager)
+        m_boosterManager = engine::FindComponentOfType<OffBoardBoosterManager>(true);
+    return m_boosterManager;
 }
 
 void BoardManager::ConvertTileType(int x, int y, TileType type, TileColour colour) {

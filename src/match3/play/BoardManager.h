@@ -22,6 +22,7 @@ class LevelBuckets;
 class LevelServices;
 class LevelSounds;
 class Match3MovesCounter;
+class OffBoardBoosterManager;
 class ScoringInterface;
 class SuperQuibTime;
 struct DressBoosterData;
@@ -81,6 +82,7 @@ public:
     static inline engine::Event<> OnLevelRestart;
     static inline engine::Event<DetonateBombsHandler> OnSuperQuibTimeReadyToDetonate;
     static inline engine::Event<int> OnSuperQuibTimeEnd; // stars
+    static inline engine::Event<> OnOffBoardBoosterTriggered;
 
     BoardStateType GetBoardState() const { return m_boardState; }
     Board& GetBoard() { return m_board; }
@@ -90,17 +92,24 @@ public:
     engine::Ref<BoardView> GetBoardView() const { return m_boardRenderer; }
     engine::Ref<LevelSounds> GetSounds() const { return m_sounds; }
     engine::Ref<LevelBuckets> GetBuckets() const { return m_bucketManager; }
+    engine::Ref<OffBoardBoosterManager> GetBoosterManager(); // the bar of boosters
+    // Where the booster that fires now flies from, and whether its flights are straight.
     engine::Ref<engine::RectTransform> GetBoosterOrigin() const { return m_boosterOrigin; }
+    bool OrientsFliers() const { return m_orientFliers; }
     int GetMovesMade() const { return m_movesMade; }
     const MatchHint::HintScore& GetCurrentHint() const { return m_matchHint.GetCurrentHint(); }
     void EnableHints(bool enable) { m_matchHint.EnableHints(enable); }
 
     // Whether the player's fingers move tiles. The intro of a level switches them on when it ends.
     void EnableControls(bool enable, ControlEnableReason reason);
+    bool AreControlsEnabled() const { return m_controlsEnabled; }
     void HandleBoardDrag(int x1, int y1, int x2, int y2);
     void HandleBoardClick(int x, int y);
     // Fires a booster. The index is the place of an ordered one in its abilities; its holder keeps it.
     void TriggerDressBooster(const DressBoosterData& booster, int bucketIndex, int& orderedIndex, engine::RectTransform* origin);
+    // Uses a booster of the bar on a piece; the one of the outfit needs none. It costs no move. False when nothing happens: a
+    // move is being played, or the piece can't be harmed or has a tap of its own.
+    bool TriggerOffBoardBooster(int x, int y, ComboOutcome outcome, engine::RectTransform* origin = nullptr);
     void ConvertTileType(int x, int y, TileType type, TileColour colour);
     // For this level umbrellas fire two fish.
     void DoubleUmbrella();
@@ -153,6 +162,7 @@ private:
     void WaitForMove();
     void BoardBecomesUnstable();
     void CheckForShuffle(BoardStateType whenMoveExists);
+    bool DoShuffle();
     void ShowHints();
     bool OutOfMovesCheck();
     bool StartTileEvents();
@@ -164,6 +174,8 @@ private:
     bool AcceptsInput() const;
     void BeginMove(const LevelRecord::Action& move, BoardStateType state);
     void DetermineAutomatch() const;
+    bool UseOnPiece(int x, int y, ComboOutcome outcome);
+    void FireDressBooster(const DressBoosterData& booster, int& orderedIndex, engine::RectTransform* origin);
     void DecreaseMoves();
     static void Record(const LevelRecord::Action& action);
 
@@ -184,6 +196,7 @@ private:
     engine::Ref<SuperQuibTime> m_superQuibTime;
     engine::Ref<LevelBuckets> m_bucketManager;
     engine::Ref<Match3MovesCounter> m_movesCounter; // none: moves never run out
+    engine::Ref<OffBoardBoosterManager> m_boosterManager;
     engine::Ref<ScoringInterface> m_campaignScoringInterface;
     engine::Ref<ScoringInterface> m_tournamentScoringInterface;
 
@@ -191,6 +204,8 @@ private:
     MatchHint m_matchHint;
     std::unique_ptr<LevelServices> m_services;
     engine::Ref<engine::RectTransform> m_boosterOrigin;     // of the booster that was fired last
+    bool m_orientFliers = false;                            // and how it flies
+    int m_outfitBoosterIndex = 0;                           // the place of an ordered one in its abilities
     engine::Ref<ScoringInterface> m_match3ScoringInterface; // of the mode being played
     BoardStateType m_boardState = BoardStateType::Idle;
     bool m_controlsEnabled = false;

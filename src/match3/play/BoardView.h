@@ -29,8 +29,9 @@ public:
     virtual void AbortHints() = 0;
     // While the tiles are shuffled they pass under the gaps of the board.
     virtual void EnableVoidStencils(bool on) = 0;
-    // A booster turned a tile into another: its picture flies there from where the booster was fired.
-    virtual void FlyBooster(const DressBoosterAbility& /*ability*/, Tile& /*tile*/, engine::RectTransform* /*origin*/) {}
+    // A booster turned a tile into another: its picture flies there from where the booster was fired, in an arc or straight on.
+    virtual void FlyBooster(const DressBoosterAbility& /*ability*/, Tile& /*tile*/, engine::RectTransform* /*origin*/,
+                            bool /*isStraight*/) {}
     virtual void ShowBubble(const Board& /*board*/, Tile& /*spreader*/) {}
     // Where the tile is shown; none for one without a view.
     virtual engine::RectTransform* GetRectOf(const Tile& /*tile*/) const { return nullptr; }

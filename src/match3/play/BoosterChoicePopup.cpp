@@ -10,7 +10,6 @@
 #include "match3/levels/BoardSetup.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/BoardView.h"
-#include "match3/play/LevelStory.h"
 #include "match3/rules/BoardProperties.h"
 #include "services/AudioHandler.h"
 #include "ui/Dimmer.h"
@@ -195,7 +194,7 @@ void BoosterChoicePopupEntry::Setup(BoosterChoicePopup& popup, const OffBoardBoo
     m_popup = &popup;
     m_booster = &booster;
     m_isSelected = false;
-    m_locked = LevelStory::Current && LevelStory::Current->CompletedLevels() + 1 < booster.m_unlockLevel;
+    m_locked = !OffBoardBoosterManager::IsUnlocked(booster);
     if (m_boosterImage) {
         m_boosterImage->SetSprite(booster.m_sprite);
         m_boosterImage->SetMaterial(m_locked ? m_lockedMaterial : nullptr);

@@ -44,7 +44,6 @@ public:
     // Both brooches call it at the end of their animations.
     void DoubleUmbrellaIntroDone(engine::SceneObject& umbrella);
 
-    OffBoardBoosterManager& GetManager() const { return *m_boosterManager; }
     // For tutorials.
     engine::Ref<engine::Button> ContinueButton() const { return m_continueButton; }
     const std::vector<engine::Ref<BoosterChoicePopupEntry>>& GetBoosterChoices() const { return m_choices; }

@@ -9,6 +9,7 @@
 #include "match3/levels/PoolLevel.h"
 #include "match3/play/BoardView.h"
 #include "match3/play/DynamicDifficulty.h"
+#include "match3/play/OffBoardBoosterManager.h"
 #include "match3/play/SuperQuibTime.h"
 
 #include <algorithm>
@@ -87,6 +88,12 @@ bool HeadlessLevel::Play(const LevelRecord::Action& action) {
     case DressBooster:
         if (!m_driver->GetBuckets() || !m_driver->GetBuckets()->UseBucket(action.number))
             return false;
+        break;
+    case OffBoardBooster:
+        if (!m_driver->TriggerOffBoardBooster(action.x, action.y, ComboOutcome(action.number)))
+            return false;
+        if (const auto* const booster = OffBoardBoosterInfo::Instance().GetInfo(ComboOutcome(action.number)))
+            OffBoardBoosterManager::OnBoosterTriggered.Raise(booster->m_boosterType);
         break;
     }
     m_driver->EachFrame();

@@ -8,8 +8,8 @@ namespace game {
 
 namespace {
 
-constexpr char kDoubleUmbrella = 'F', kMoreMoves = '+', kConvert = '!', kOutfit = '*';
-constexpr char kFirstMove = 'A', kFirstBucket = 'a', kFirstType = 33, kFirstColour = 48, kFirstNumber = 48;
+constexpr char kDoubleUmbrella = 'F', kMoreMoves = '+', kConvert = '!', kOutfit = '*', kOffBoardBooster = '%';
+constexpr char kFirstMove = 'A', kFirstBucket = 'a', kFirstType = 33, kFirstColour = 48, kFirstNumber = 48, kFirstOutcome = 48;
 constexpr int kMostBuckets = 26;
 constexpr int kMostExtraMoves = 75; // what one character can say
 
@@ -91,6 +91,11 @@ bool ReadAction(Cursor& cursor, LevelRecord::Action& action) {
         action.colour = TileColour(colour);
         return true;
     }
+    if (cursor.Skip(kOffBoardBooster)) {
+        action.kind = OffBoardBooster;
+        return cursor.TakeOneOf(kFirstOutcome, int(std::size(engine::EnumerationNames<ComboOutcome>::values)),
+                                "not an effect of a booster", action.number);
+    }
     if (cursor.SkipOneOf(kFirstBucket, kMostBuckets, action.number)) {
         action.kind = DressBooster;
         return true;
@@ -124,6 +129,8 @@ std::string LevelRecord::Write(const Action& action) {
                            char(kFirstColour + int(action.colour)));
     case ActionKind::DoubleUmbrella:
         return {kDoubleUmbrella};
+    case ActionKind::OffBoardBooster:
+        return fmt::format("{}{}{}{}", action.x, action.y, kOffBoardBooster, char(kFirstOutcome + action.number));
     case ActionKind::MoreMoves:
         return fmt::format("{}{}", kMoreMoves, action.number);
     }

@@ -15,14 +15,14 @@
 namespace game {
 
 struct LevelRecord {
-    enum class ActionKind { Move, DressBooster, Convert, DoubleUmbrella, MoreMoves };
+    enum class ActionKind { Move, DressBooster, Convert, DoubleUmbrella, MoreMoves, OffBoardBooster };
     struct Action {
         ActionKind kind = ActionKind::Move;
         int x = 0;
         int y = 0;
         InputMoveType move = InputMoveType::Tap; // of a Move
-        int number = 0;                          // the bucket of a booster, how the moves were bought
-        TileType type = TileType::None;          // of a Convert
+        int number = 0; // the bucket of a dress booster, how the moves were bought, the ComboOutcome of a booster from the bar
+        TileType type = TileType::None; // of a Convert
         TileColour colour = TileColourNone;
     };
 

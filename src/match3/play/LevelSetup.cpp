@@ -43,7 +43,7 @@ public:
     }
     void FlyBooster(const DressBoosterAbility& ability, Tile& tile) override {
         if (const auto view = m_level.GetBoardView())
-            view->FlyBooster(ability, tile, m_level.GetBoosterOrigin().Get());
+            view->FlyBooster(ability, tile, m_level.GetBoosterOrigin().Get(), m_level.OrientsFliers());
     }
     void ShowBubble(const Board& board, Tile& spreader) override {
         if (const auto view = m_level.GetBoardView())
@@ -129,7 +129,7 @@ bool BoardManager::SetupBoard() {
 
     m_boardState = BoardStateType::Idle;
     m_objectivesCompleted = m_resultsShown = m_inSuperQuibTime = m_playForStars = m_tickThreatsWhenIdle = m_firstMoveMade = false;
-    m_movesMade = m_cascadeAudioCounter = 0;
+    m_movesMade = m_cascadeAudioCounter = m_outfitBoosterIndex = 0;
     SetSpeedScale(1);
     if (m_boardRenderer)
         m_boardRenderer->SetupFromBoard(m_board);

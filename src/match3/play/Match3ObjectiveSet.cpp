@@ -5,6 +5,7 @@
 #include "framework/GeneralHelpers.h"
 #include "match3/levels/BoardGeneratorData.h"
 #include "match3/levels/ObjectiveSet.h"
+#include "match3/play/OffBoardBoosterManager.h"
 #include "match3/play/SuperQuibTime.h"
 #include "match3/rules/Board.h"
 #include "match3/rules/BoardProperties.h"
@@ -25,8 +26,8 @@ CountedPiece CountTile(const Tile& tile, bool spawned) {
 }
 
 // Completes those whose objectives have all reached that state. True when all of them are complete.
-bool CompleteStarObjectives(std::vector<Match3StarObjective>& starObjectives, bool Match3StarObjective::* completed,
-                            bool Match3Objective::* reached) {
+bool CompleteStarObjectives(std::vector<Match3StarObjective>& starObjectives, bool Match3StarObjective::*completed,
+                            bool Match3Objective::*reached) {
     for (Match3StarObjective& each : starObjectives)
         each.*completed = each.*completed || std::ranges::all_of(each.Objectives, reached);
     return std::ranges::all_of(starObjectives, completed);
@@ -105,6 +106,7 @@ void Match3ObjectiveSet::Listen(bool on) {
     join(Board::OnSpawn, Bind<&Match3ObjectiveSet::TileSpawned>(this));
     join(Tile::FloatyScored, Bind<&Match3ObjectiveSet::FloatyScored>(this));
     join(SuperQuibTime::ExtraMovesScore, Bind<&Match3ObjectiveSet::ExtraMovesScored>(this));
+    join(OffBoardBoosterManager::OnBoosterTriggered, Bind<&Match3ObjectiveSet::BoosterTriggered>(this));
     m_initialised = on;
 }
 
@@ -177,8 +179,8 @@ void Match3ObjectiveSet::AddRenderedScore(int amount) {
     m_totalRenderedScore += amount;
     RenderedScoreChanged.Raise(m_totalRenderedScore);
 }
-void Match3ObjectiveSet::BoosterTriggered(int boosterType) {
-    TileEvent({.m_boosterType = boosterType}, nullptr);
+void Match3ObjectiveSet::BoosterTriggered(OffBoardBoosterType type) {
+    TileEvent({.m_boosterType = int(type)}, nullptr);
 }
 
 // A piece counts for the first objective that still wants it.

@@ -19,6 +19,7 @@ class Tile;
 class TileProperties;
 struct ObjectiveType;
 struct TileSpawningInfo;
+enum class OffBoardBoosterType : int32_t;
 
 // What an objective may count: a tile that goes or comes, or a booster that is fired.
 struct CountedPiece {
@@ -125,8 +126,6 @@ public:
     void AddRenderedScore(int amount);
     // The view shows that the objective is done.
     void CompleteTickAppears(Match3Objective& objective);
-    // A booster was fired by the player.
-    void BoosterTriggered(int boosterType);
 
     void DummyObjectiveCompleted() { Match3Objective::ObjectiveCompleted.Raise(nullptr); }
 
@@ -135,6 +134,7 @@ private:
     void TileSpawned(Tile& tile, const TileSpawningInfo& info);
     void FloatyScored(const Tile& tile, int amount);
     void ExtraMovesScored(int amount);
+    void BoosterTriggered(OffBoardBoosterType type);
     void TileEvent(const CountedPiece& piece, const Tile* tile);
     void Listen(bool on);
 

@@ -26,6 +26,7 @@ void OffBoardBoosterInfo::BoosterInfo::Describe(engine::Describer<BoosterInfo>& 
         .Field<&BoosterInfo::m_description>("m_description")
         .Field<&BoosterInfo::m_instructions>("m_instructions")
         .Field<&BoosterInfo::m_sprite>("m_sprite")
+        .Field<&BoosterInfo::m_outcome>("m_outcome")
         .Field<&BoosterInfo::m_unlockLevel>("m_unlockLevel")
         .Field<&BoosterInfo::m_sfxName>("m_sfxName");
 }
@@ -44,6 +45,9 @@ const OffBoardBoosterInfo::BoosterInfo* OffBoardBoosterInfo::GetInfo(ActionPurch
 }
 const OffBoardBoosterInfo::BoosterInfo* OffBoardBoosterInfo::GetInfo(std::string_view inventoryID) const {
     return Find<&BoosterInfo::m_inventoryID>(m_boosterInfo, inventoryID);
+}
+const OffBoardBoosterInfo::BoosterInfo* OffBoardBoosterInfo::GetInfo(ComboOutcome outcome) const {
+    return Find<&BoosterInfo::m_outcome>(m_boosterInfo, outcome);
 }
 const DressBoosterData* OffBoardBoosterInfo::GetDressBoosterData(std::string_view name) const {
     const auto found = std::ranges::find(m_dressBoosterData, name, &DressBoosterData::m_name);

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/core/Asset.h"
 #include "engine/display/Sprite.h"
+#include "match3/rules/ComboOutcome.h"
 #include "match3/rules/DressBoosterData.h"
 #include "services/ActionPurchase.h"
 
@@ -38,8 +39,9 @@ struct OffBoardBoosterInfo {
         ActionPurchaseType m_purchaseType = ActionPurchaseType::None; // that buys it
         std::string m_title;                                          // terms without their brackets
         std::string m_description;
-        std::string m_instructions;
+        std::string m_instructions; // while it waits for its target
         engine::Asset<engine::Sprite> m_sprite;
+        ComboOutcome m_outcome = ComboOutcome::Nothing; // on the board, when it is used from the bar
         int m_unlockLevel = 0;
         std::string m_sfxName; // when it fires; empty for none
     };
@@ -50,7 +52,8 @@ struct OffBoardBoosterInfo {
     const BoosterInfo* GetInfo(OffBoardBoosterType type) const;
     const BoosterInfo* GetInfo(ActionPurchaseType purchase) const;
     const BoosterInfo* GetInfo(std::string_view inventoryID) const;
-    // That a dance step names, or none.
+    const BoosterInfo* GetInfo(ComboOutcome outcome) const;
+    // That a dance step or an outfit names, or none.
     const DressBoosterData* GetDressBoosterData(std::string_view name) const;
 
     std::vector<BoosterInfo> m_boosterInfo;

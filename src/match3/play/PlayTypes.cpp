@@ -26,11 +26,11 @@ namespace game {
 void RegisterMatch3PlayTypes() {
     engine::RegisterTable<OffBoardBoosterInfo>();
     engine::RegisterTypes<BoardManager, BoardView, BoosterChoicePopup, BoosterChoicePopupEntry, ClosesWithLevel,
-                          CompletedObjectives, DoubleUmbrellaAnimCallback, DynamicDifficulty, ExtraMovesManager, LevelBuckets,
-                          LevelIntro, LevelOffers, LevelSounds, LifeManager, Match3Bot, Match3MovesCounter, Match3ObjectiveSet,
-                          Match3Results, Match3ResultsStars, NewBestText, ObjectFlyer, ObjectiveScoringInterface,
-                          OffBoardBoosterManager, OutOfMovesPopup, QuitMatch3, ResignedPlayer, RestartMatch3, ScoringInterface,
-                          SuperQuibTime>();
+                          CompletedObjectives, DoubleUmbrellaAnimCallback, DressBoosterButton, DynamicDifficulty,
+                          ExtraMovesManager, LevelBuckets, LevelIntro, LevelOffers, LevelSounds, LifeManager, Match3Bot,
+                          Match3MovesCounter, Match3ObjectiveSet, Match3Results, Match3ResultsStars, NewBestText, ObjectFlyer,
+                          ObjectiveScoringInterface, OffBoardBoosterButton, OffBoardBoosterManager, OutOfMovesPopup, QuitMatch3,
+                          ResignedPlayer, RestartMatch3, ScoringInterface, SuperQuibTime>();
 }
 
 } // namespace game

@@ -23,6 +23,8 @@ struct MatchBombs {
     // The partner is at the player's cell and the tile that was moved at the swapped one: they have changed places already.
     static void TriggerBombCombo(Board& board, ComboOutcome outcome, int playerX, int playerY, int swapX, int swapY);
     static void TriggerTapBomb(Board& board, ComboOutcome outcome, int x, int y);
+    // A booster is used on the piece, as if it were a tap of its own.
+    static void TriggerOffboardBooster(Board& board, ComboOutcome outcome, int x, int y) { TriggerTapBomb(board, outcome, x, y); }
     // A ticking bomb takes the whole board with it.
     static void TriggerTickingBomb(Board& board, int x, int y);
     // Removes the diagonal line of one colour that begins at a cell.

@@ -32,6 +32,11 @@ public:
                     m_tiles.push_back(tile);
                     m_free.push_back({x, y});
                 }
+        m_origins = m_free;
+    }
+    void PutBack() {
+        for (size_t i = 0; i < m_tiles.size(); ++i)
+            m_tiles[i]->SetXY(m_origins[i].X, m_origins[i].Y);
     }
 
     // Gives every tile a new cell. False when the big pieces found no room.
@@ -87,6 +92,7 @@ private:
     }
 
     std::vector<Tile*> m_tiles;
+    std::vector<TileCoord> m_origins; // where each lay
     std::vector<TileCoord> m_free;
     std::vector<TileCoord> m_used;
 };
@@ -95,24 +101,28 @@ private:
 
 bool MatchRules::ShuffleBoard(Board& board) {
     static Shuffler shuffler;
+    const auto place = [&board] {
+        for (Tile* const tile : shuffler.GetTiles())
+            board.SetTile(tile->X(), tile->Y(), tile);
+    };
     shuffler.Gather(board);
     bool succeeded = false;
     for (int attempt = 0; attempt < kAttempts && !succeeded; ++attempt) {
         if (!shuffler.Share(BoardProperties::Randomiser))
             continue;
-        for (Tile* const tile : shuffler.GetTiles())
-            board.SetTile(tile->X(), tile->Y(), tile);
+        place();
         board.ClearTileFlags(StatusBits(TileStatuses::PreRemoval));
         succeeded = MatchList::BoardScan(board).empty() && AnyMoveAvailable(board);
     }
     MatchList::ForgetMatches();
     board.ClearTileFlags(StatusBits(TileStatuses::PreRemoval));
-    for (int y = 0; y < board.Height(); ++y)
-        for (int x = 0; x < board.Width(); ++x)
-            board.Tiles().Get(x, y)->SetXY(x, y); // also where a big piece was being placed in vain
-    if (succeeded)
+    if (succeeded) {
         for (Tile* const tile : shuffler.GetTiles())
             tile->Shuffle(tile->X(), tile->Y(), false);
+    } else {
+        shuffler.PutBack();
+        place();
+    }
     return succeeded;
 }
 

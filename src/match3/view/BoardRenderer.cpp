@@ -48,6 +48,7 @@ void BoardRenderer::Describe(engine::Describer<BoardRenderer>& type) {
         .Field<&BoardRenderer::m_floatyScores>("m_floatyScores")
         .Field<&BoardRenderer::m_objectiveFlyer>("m_objectiveFlyer")
         .Field<&BoardRenderer::m_boosterFlyer>("m_boosterFlyer")
+        .Field<&BoardRenderer::m_straightBoosterFlyer>("m_straightBoosterFlyer")
         .Field<&BoardRenderer::m_fishFlyer>("m_fishFlyer")
         .Field<&BoardRenderer::m_nukeFlyer>("m_nukeFlyer")
         .Field<&BoardRenderer::m_lineFlyer>("m_lineFlyer")
@@ -213,10 +214,10 @@ void BoardRenderer::AbortHints() {
         renderer->AbortHint();
 }
 
-void BoardRenderer::FlyBooster(const DressBoosterAbility& ability, Tile& tile, engine::RectTransform* origin) {
+void BoardRenderer::FlyBooster(const DressBoosterAbility& ability, Tile& tile, engine::RectTransform* origin, bool isStraight) {
     if (auto* const image = origin ? origin->GetComponent<engine::Image>() : nullptr)
         image->SetSprite(ability.m_flyerIcon ? ability.m_flyerIcon : tile.Properties()->GetSprite(int(tile.Colour()) - 1));
-    ObjectFlyer::Fly(m_boosterFlyer.Get(), origin, GetRectOf(tile), {});
+    ObjectFlyer::Fly((isStraight ? m_straightBoosterFlyer : m_boosterFlyer).Get(), origin, GetRectOf(tile), {});
 }
 
 // Inside the spreader, and near its edges only where the next cell is soap too.

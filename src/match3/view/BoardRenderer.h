@@ -25,7 +25,7 @@ public:
     void SetSpeedScale(float scale) override { TileRenderer::SetSpeedScale(scale); }
     void AbortHints() override;
     void EnableVoidStencils(bool on) override;
-    void FlyBooster(const DressBoosterAbility& ability, Tile& tile, engine::RectTransform* origin) override;
+    void FlyBooster(const DressBoosterAbility& ability, Tile& tile, engine::RectTransform* origin, bool isStraight) override;
     void ShowBubble(const Board& board, Tile& spreader) override;
     engine::RectTransform* GetRectOf(const Tile& tile) const override;
     // Lays everything but the tiles out anew, after the board's shape has changed.
@@ -93,6 +93,7 @@ private:
     engine::Ref<FloatyScorePool> m_floatyScores;
     engine::Ref<FlyerManager> m_objectiveFlyer;
     engine::Ref<FlyerManager> m_boosterFlyer; // from the dance steps to the board
+    engine::Ref<FlyerManager> m_straightBoosterFlyer;
     engine::Ref<FlyerManager> m_fishFlyer;
     engine::Ref<FlyerManager> m_nukeFlyer; // of colour bombs and large ones
     engine::Ref<FlyerManager> m_lineFlyer;

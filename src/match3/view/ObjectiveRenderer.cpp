@@ -71,8 +71,8 @@ void ObjectiveRenderer::BeginTileFlight(const TileRenderer& renderer, int count)
         {count, sound ? sound : kTileGetSound});
 }
 
-void ObjectiveRenderer::BeginBoosterFlight(engine::RectTransform& button, int count) {
-    Fly(&button, {count, kTileGetSound});
+void ObjectiveRenderer::BeginBoosterFlight(engine::RectTransform* button, int count) {
+    Fly(button, {count, kTileGetSound});
 }
 
 void ObjectiveRenderer::Fly(engine::RectTransform* source, Arrival arrival) {

@@ -31,7 +31,7 @@ public:
     void SetCounter(int counter, bool trigger);
     // A piece that counts goes: its picture flies here. Below zero there is more to do than before.
     void BeginTileFlight(const TileRenderer& renderer, int count);
-    void BeginBoosterFlight(engine::RectTransform& button, int count);
+    void BeginBoosterFlight(engine::RectTransform* button, int count);
     void OnDanceAnimationComplete() { m_danceAnimationCompleteEvent.Raise(); }
 
     void EnableImage(bool on);

@@ -1,6 +1,8 @@
 #include "match3/view/ObjectivesHud.h"
 
+#include "engine/canvas/Image.h"
 #include "match3/play/Match3ObjectiveSet.h"
+#include "match3/play/OffBoardBoosterManager.h"
 #include "match3/rules/BoardProperties.h"
 #include "match3/view/Match3ScoreBarRenderer.h"
 #include "match3/view/ObjectiveRenderer.h"
@@ -34,6 +36,7 @@ void ObjectivesHud::Listen(bool on) {
     set(TileRenderer::TileSpawned, Bind<&ObjectivesHud::TileSpawned>(this));
     set(TileRenderer::FloatyScored, Bind<&ObjectivesHud::FloatyScored>(this));
     set(ObjectiveRenderer::CompleteTickAppears, Bind<&ObjectivesHud::CompleteTickAppears>(this));
+    set(OffBoardBoosterManager::OnBoosterTriggered, Bind<&ObjectivesHud::BoosterTriggered>(this));
     if (!m_objectiveSet)
         return;
     set(m_objectiveSet->ObjectivesChanged, Bind<&ObjectivesHud::ObjectivesChanged>(this));
@@ -87,6 +90,15 @@ void ObjectivesHud::Count(TileRenderer& renderer, bool spawned) {
     ObjectiveRenderer* const goal = objective ? FindRenderer(*objective) : nullptr;
     if (goal)
         goal->BeginTileFlight(renderer, amount);
+}
+
+void ObjectivesHud::BoosterTriggered(OffBoardBoosterType type) {
+    const auto [objective, amount] = m_objectiveSet->TileRendererEvent({.m_boosterType = int(type)});
+    ObjectiveRenderer* const goal = objective ? FindRenderer(*objective) : nullptr;
+    const auto* const bar = engine::FindComponentOfType<OffBoardBoosterManager>();
+    const engine::Ref<OffBoardBoosterButton> button = bar ? bar->GetBoosterButton(type) : nullptr;
+    if (goal)
+        goal->BeginBoosterFlight(button ? &button->GetImage()->GetRect() : nullptr, amount);
 }
 
 ObjectiveRenderer* ObjectivesHud::FindRenderer(const Match3Objective& objective) const {

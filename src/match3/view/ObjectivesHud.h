@@ -13,6 +13,7 @@ class Match3ScoreBarRenderer;
 class ObjectiveRenderer;
 class StarObjectiveRenderer;
 class TileRenderer;
+enum class OffBoardBoosterType : int32_t;
 
 class ObjectivesHud final : public engine::Component {
 public:
@@ -37,6 +38,7 @@ private:
     void TileSpawned(TileRenderer& renderer, bool scoring);
     void FloatyScored(TileRenderer& renderer, int points);
     void Count(TileRenderer& renderer, bool spawned);
+    void BoosterTriggered(OffBoardBoosterType type);
     void CompleteTickAppears(ObjectiveRenderer& renderer);
 
     engine::Ref<Match3ObjectiveSet> m_objectiveSet;

@@ -182,38 +182,6 @@ void TournamentObjectiveSetRenderer::MoveInFrontOfDimmer(bool inFront) {
         inFront ? lifted->Lift(popups->GetDimmer()->GetObject()) : lifted->PutBack();
 }
 
-// A rectangle that is stretched over its parent keeps its size on the way.
-void TournamentObjectiveSetRenderer::LiftedObject::Lift(engine::SceneObject& above) {
-    if (!object)
-        return;
-    engine::RectTransform& rect = *object->FindRect();
-    parent = object->GetParent();
-    siblingIndex = object->GetSiblingIndex();
-    anchors[0] = rect.GetAnchorMin();
-    anchors[1] = rect.GetAnchorMax();
-    position = rect.GetAnchoredPosition();
-    sizeDelta = rect.GetSizeDelta();
-    const engine::Vector2 size = rect.GetSize();
-    const engine::Vector3 place = rect.GetPosition();
-    object->SetParent(&above);
-    rect.SetAnchorMin({0.5f, 0.5f});
-    rect.SetAnchorMax({0.5f, 0.5f});
-    rect.SetSize(size);
-    rect.SetPosition(place);
-}
-
-void TournamentObjectiveSetRenderer::LiftedObject::PutBack() {
-    if (!object || !parent)
-        return;
-    engine::RectTransform& rect = *object->FindRect();
-    object->SetParent(parent.Get(), false);
-    object->SetSiblingIndex(siblingIndex);
-    rect.SetAnchorMin(anchors[0]);
-    rect.SetAnchorMax(anchors[1]);
-    rect.SetAnchoredPosition(position);
-    rect.SetSizeDelta(sizeDelta);
-}
-
 void TournamentObjectiveSetRenderer::AddEndAnalytics(AnalyticEvent& event) const {
     for (size_t i = 0; i < m_objectives.size(); ++i) {
         const std::string name = "obj" + std::to_string(i + 1);

@@ -7,6 +7,7 @@
 #include "match3/levels/TournamentMultiplierThresholds.h"
 #include "match3/rules/TileProperties.h"
 #include "services/AnalyticEvent.h"
+#include "ui/LiftedObject.h"
 
 #include <vector>
 
@@ -76,18 +77,7 @@ private:
     std::optional<TournamentMultiplierThresholds> m_multiplierThresholds;
     bool m_isListening = false;
     bool m_inFrontOfDimmer = false;
-    // What lies above the dimmer, and where it came from.
-    struct LiftedObject {
-        void Lift(engine::SceneObject& above);
-        void PutBack();
-
-        engine::Ref<engine::SceneObject> object;
-        engine::Ref<engine::SceneObject> parent;
-        size_t siblingIndex = 0;
-        engine::Vector2 anchors[2];
-        engine::Vector2 position;
-        engine::Vector2 sizeDelta;
-    };
+    // Above the dimmer for a while.
     LiftedObject m_liftedObjectives;
     LiftedObject m_liftedScoreBar;
 };

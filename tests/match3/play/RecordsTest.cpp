@@ -38,6 +38,7 @@ TEST_F(Records, TellWhereTheyAreWrong) {
         {"Recorded:1:2:0:1::0:34B34J", 25},
         {"Recorded:1:2:0:1::0:34!~0", 23},
         {"Recorded:1:2:0:1::0:+3", 21},
+        {"Recorded:1:2:0:1::0:34%G", 23},
         {"Recorded:1:2:0:1::0:*37", 23},
         {"Nowhere:1:2:0:1::0:34B", 0},
         {"Recorded:77:2:0:1::0:34B", 9},
@@ -51,7 +52,7 @@ TEST_F(Records, TellWhereTheyAreWrong) {
 }
 
 TEST_F(Records, KeepEveryAction) {
-    const std::string code = "Recorded:12:345:3:2:LineBoost:-2.5:*37234B34I00c12!$4F+2";
+    const std::string code = "Recorded:12:345:3:2:LineBoost:-2.5:*37234B34I00c12!$4F+256%:";
     LevelRecord record;
     LevelRecord::Error error;
     ASSERT_TRUE(record.Read(code, error)) << error.what;

@@ -46,7 +46,7 @@ TEST_F(Match3SettingsTest, ComeFromTheEconomyBundle) {
     const Match3Settings& settings = Match3Settings::Instance();
     EXPECT_THAT(settings.PaidMovesPricing, ElementsAre(100, 160, 240));
     EXPECT_EQ(settings.GetOffBoardBoosterPurchase(10)->m_currencyAmount, 210);
-    EXPECT_EQ(settings.GetOffBoardBoosterPurchase(1), nullptr);
+    EXPECT_EQ(settings.GetOffBoardBoosterPurchase(2), nullptr);
     ASSERT_TRUE(settings.GetDanceBucketSettings("A dance nobody knows"));
     EXPECT_EQ(settings.GetDanceBucketSettings("A dance nobody knows")->m_dance, "");
 }

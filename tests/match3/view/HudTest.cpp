@@ -42,7 +42,7 @@ TEST_F(Hud, GoalsCountDownStepByStepAndAreDoneOnce) {
     ObjectiveRenderer::CompleteTickAppears.Add(engine::Bind<&Listener::HearRenderer>(&done));
     const game::ObjectiveType type;
     goal.Setup(type, 3);
-    goal.BeginBoosterFlight(goal.GetRect(), 3); // nothing can fly: it counts at once
+    goal.BeginBoosterFlight(&goal.GetRect(), 3); // nothing can fly: it counts at once
     std::vector<std::string> shown;
     for (int i = 0; i < 30; ++i) {
         RunFrames(1);
@@ -53,7 +53,7 @@ TEST_F(Hud, GoalsCountDownStepByStepAndAreDoneOnce) {
     EXPECT_THAT(shown, ElementsAre("3", "2", "1", "0"));
     EXPECT_EQ(done.times, 1);
     EXPECT_TRUE(engine::FindObjectByName("Tick"));
-    goal.BeginBoosterFlight(goal.GetRect(), -2); // more has appeared on the board
+    goal.BeginBoosterFlight(&goal.GetRect(), -2); // more has appeared on the board
     RunSeconds(1);
     EXPECT_EQ(goal.GetRenderedCount(), 2);
     EXPECT_FALSE(engine::FindObjectByName("Tick"));

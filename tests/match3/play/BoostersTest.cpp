@@ -1,0 +1,92 @@
+#include "LevelTest.h"
+#include "match3/play/Match3MovesCounter.h"
+#include "match3/play/OffBoardBoosterManager.h"
+#include "match3/rules/BoardProperties.h"
+
+#include <gmock/gmock.h>
+
+using game::BoardManager;
+using game::ComboOutcome;
+using game::HeadlessLevel;
+using game::LevelRecord;
+using game::TileType;
+
+namespace {
+
+// Boosters that are used in the middle of a level.
+class Boosters : public test::LevelTest {
+protected:
+    Boosters() { EXPECT_TRUE(level->Begin(1)); }
+
+    BoardManager& Driver() { return level->GetDriver(); }
+    bool Use(ComboOutcome outcome, int x, int y) {
+        return level->Play({.kind = LevelRecord::ActionKind::OffBoardBooster, .x = x, .y = y, .number = int(outcome)});
+    }
+
+    std::optional<HeadlessLevel> level{std::in_place, game::RecipePoolCache::LoadFromPoolName("Recorded"), 0};
+};
+
+TEST_F(Boosters, RemoveWhatIsTappedAndCostNoMove) {
+    class Counter final : public engine::Object {
+    public:
+        void Removed(const game::Tile& tile, bool scoring) {
+            if (scoring)
+                removed.emplace_back(tile.X(), tile.Y());
+        }
+        std::vector<std::pair<int, int>> removed;
+    } counter;
+    const int moves = level->GetMoves().GetTotalMovesRemaining();
+    const struct {
+        ComboOutcome outcome;
+        size_t atLeast;
+    } cases[] = {{ComboOutcome::SingleTileTap, 1},
+                 {ComboOutcome::HorizontalExplosion, size_t(Driver().GetBoard().Width())},
+                 {ComboOutcome::VerticalExplosion, size_t(Driver().GetBoard().Height())},
+                 {ComboOutcome::SquareExplosion, 9}};
+    for (const auto& each : cases) {
+        counter.removed.clear();
+        game::Tile::TileRemoved.Add(engine::Bind<&Counter::Removed>(&counter));
+        EXPECT_TRUE(Use(each.outcome, 3, 3));
+        game::Tile::TileRemoved.Remove(engine::Bind<&Counter::Removed>(&counter));
+        EXPECT_GE(counter.removed.size(), each.atLeast);
+        EXPECT_THAT(counter.removed, testing::Contains(std::pair(3, 3)));
+    }
+    EXPECT_EQ(level->GetMoves().GetTotalMovesRemaining(), moves);
+    EXPECT_EQ(Driver().GetMovesMade(), 0);
+}
+
+TEST_F(Boosters, SpareWhatHasATapOfItsOwnOrCanNotBeHarmed) {
+    EXPECT_FALSE(Use(ComboOutcome::SingleTileTap, 9, 9));
+    EXPECT_FALSE(Use(ComboOutcome::DressBooster, 3, 3)) << "no outfit brings one";
+    for (const TileType type : {TileType::ClickSquareBomb, TileType::Weight, TileType::Balloon, TileType::YinYang,
+                                TileType::SolidWall, TileType::Void}) {
+        Driver().ConvertTileType(3, 3, type, game::TileColourNone);
+        const uint64_t before = game::HashBoard(Driver().GetBoard());
+        EXPECT_FALSE(Use(ComboOutcome::SingleTileTap, 3, 3)) << int(type);
+        EXPECT_EQ(game::HashBoard(Driver().GetBoard()), before);
+    }
+}
+
+TEST_F(Boosters, AreRepeatedFromRecords) {
+    level.reset();
+    game::BoardProperties::DressBoosterName = "SquareBurst";
+    level.emplace(game::RecipePoolCache::LoadFromPoolName("Recorded"), 0);
+    ASSERT_TRUE(level->Begin(5));
+    for (const ComboOutcome outcome : {ComboOutcome::SingleTileTap, ComboOutcome::BoardShuffle, ComboOutcome::DressBooster,
+                                       ComboOutcome::VerticalExplosion, ComboOutcome::DressBooster})
+        ASSERT_TRUE(Use(outcome, 2, 4)) << int(outcome);
+    const uint64_t board = game::HashBoard(Driver().GetBoard());
+    const std::string code = game::BoardGenerator::RecordCode;
+    level.reset();
+    game::BoardProperties::DressBoosterName.clear();
+    game::LevelReplay replay;
+    LevelRecord::Error error;
+    ASSERT_TRUE(replay.Read(code, error)) << error.what;
+    ASSERT_TRUE(replay.Begin());
+    while (replay.Next()) {
+    }
+    EXPECT_TRUE(replay.IsComplete()) << code;
+    EXPECT_EQ(game::HashBoard(replay.GetLevel().GetDriver().GetBoard()), board);
+}
+
+} // namespace
