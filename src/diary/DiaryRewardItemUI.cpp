@@ -3,6 +3,7 @@
 #include "dance/DanceStepManager.h"
 #include "engine/text/Text.h"
 #include "fashion/CatalogueHandler.h"
+#include "fashion/CatalogueItemPopup.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/ParseEnum.h"
 #include "services/PurchaseServices.h"
@@ -76,10 +77,13 @@ void DiaryRewardItemUI::ExamineWardrobeItem(const Claim& claim) {
     const CatalogueItem* const item =
         catalogue ? catalogue->GetCatalogueManager().m_catalogueData.Find(m_reward.ItemID) : nullptr;
     SimplePopupCreator popup;
-    popup.SetupPopup("<REWARD>", item ? item->NameTag() : m_reward.ItemID,
-                     item ? catalogue->GetCatalogueManager().GetSpriteForItem(item) : engine::Asset<engine::Sprite>());
     if (claim)
         popup.AddButtons({{"<CLAIM_BUTTON>", true, engine::Bind<&DiaryRewardItemUI::ClaimExamined>(this)}});
+    if (item) {
+        CreatePopupForCatalogueItem(popup, *item, "<REWARD>");
+        return;
+    }
+    popup.SetupPopup("<REWARD>", m_reward.ItemID);
     popup.CreatePopup();
 }
 

@@ -168,10 +168,13 @@ PurchaseDialogsHandler::Contents PurchaseDialogsHandler::GetContents(ActionPurch
 void PurchaseDialogsHandler::DescribeDiaryReward(Contents& contents, const Purchaseable& item) const {
     const CatalogueManager& catalogue = CatalogueHandler::Instance()->GetCatalogueManager();
     contents.title = "<REWARD>";
-    const CatalogueItem* const piece = catalogue.m_catalogueData.Find(item.ShopOfferInstanceID);
-    contents.text = piece ? piece->NameTag() : item.ShopOfferInstanceID;
-    if (piece)
-        contents.image = catalogue.GetSpriteForItem(piece);
+    contents.catalogueItem = catalogue.m_catalogueData.Find(item.ShopOfferInstanceID);
+    if (contents.catalogueItem) {
+        contents.image = catalogue.GetSpriteForItem(contents.catalogueItem);
+        contents.type = PopupType::ShopOffer;
+    } else {
+        contents.text = item.ShopOfferInstanceID;
+    }
 }
 
 void PurchaseDialogsHandler::DescribeOffer(Contents& contents, const Purchaseable& item) const {
