@@ -16,6 +16,7 @@
 #include "framework/ParseEnum.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "services/AudioHandler.h"
 
 namespace game {
 
@@ -238,9 +239,12 @@ void DiaryManager::BuildChoreography(const AnimControlDanceSequence& dance, cons
 
 bool DiaryManager::ChoreographyFinished() {
     InstantMessageSystem::RemoveListener(m_finishedKey, engine::Bind<&DiaryManager::ChoreographyFinished>(this));
+    const bool isEndOfChapter = !m_choreography; // whose dance is not made of the day's steps
     engine::Destroy(m_choreography.Get());
     m_choreography = nullptr;
-    if (m_menuAudio)
+    if (isEndOfChapter)
+        AudioHandler::Play("music_chapter_end");
+    else if (m_menuAudio)
         m_menuAudio->PlayAudioRequest();
     StartRoutine(EndChoreography());
     return false;

@@ -27,7 +27,9 @@ void ScriptableAudioContainer::Describe(engine::Describer<ScriptableAudioContain
         .Field<&Sound::minPitch>("minPitch")
         .Field<&Sound::maxPitch>("maxPitch")
         .Field<&Sound::stereoPan>("stereoPan")
-        .Field<&Sound::loops>("loops");
+        .Field<&Sound::loops>("loops")
+        .Field<&Sound::answersPress>("answersPress")
+        .Field<&Sound::next>("next");
 }
 
 void SoundList::Read(engine::JsonReader& reader, const engine::Json& json) {
@@ -60,6 +62,14 @@ void AudioHandler::WhenStarted() {
         m_ambienceSource.source = m_ambienceSourceContainer->GetComponent<AudioSource>();
 }
 
+void AudioHandler::EachFrame() {
+    m_playedThisFrame.clear();
+    if (!m_currentMusic || engine::MusicPlayer::IsPlaying())
+        return;
+    if (const ScriptableAudioContainer* const music = Find(m_currentMusic); music && !music->next.empty())
+        PlayAudioRequest(music->next);
+}
+
 void AudioHandler::Play(SoundId sound) {
     if (AudioHandler* handler = Instance())
         handler->PlayAudioRequest(sound);
@@ -79,8 +89,7 @@ void AudioHandler::PlayAudioRequest(SoundId sound) {
         PlayMusic(*container);
         break;
     case ScriptableAudioContainer::AudioType::SFX:
-        if (Voice* voice = FindVoice(container->priority))
-            PlayOn(*voice, *container);
+        PlayEffect(*container);
         break;
     case ScriptableAudioContainer::AudioType::Ambient:
         PlayOn(m_ambienceSource, *container);
@@ -101,6 +110,28 @@ void AudioHandler::PlayMusic(const ScriptableAudioContainer& container) {
         return;
     engine::MusicPlayer::Play(container.tune, container.fadeInTime);
     m_currentMusic = sound;
+}
+
+void AudioHandler::PlayEffect(const ScriptableAudioContainer& container) {
+    if (container.answersPress && !SilencesOtherAnswers(container))
+        return;
+    if (Voice* voice = FindVoice(container.priority))
+        PlayOn(*voice, container);
+}
+
+// What comes a moment later is too late to take the place of a sound that has begun.
+bool AudioHandler::SilencesOtherAnswers(const ScriptableAudioContainer& container) {
+    constexpr double kMoment = 0.1;
+    const double now = engine::Clock::GetGameTime();
+    const ScriptableAudioContainer* const other = m_answerTime >= 0 && now < m_answerTime + kMoment ? Find(m_answer) : nullptr;
+    if (other && (now > m_answerTime || container.priority >= other->priority))
+        return false;
+    for (Voice& voice : m_effectsSource)
+        if (other && voice.sound == m_answer && voice.source)
+            voice.source->Stop();
+    m_answer = engine::HashName(container.id);
+    m_answerTime = now;
+    return true;
 }
 
 // A free one, else the least important one if it matters less than that.

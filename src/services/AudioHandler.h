@@ -45,6 +45,8 @@ struct ScriptableAudioContainer {
     float maxPitch = 1;
     float stereoPan = 0;
     bool loops = false;
+    bool answersPress = false; // of all sounds that come with a press, only the most important one is heard
+    std::string next;          // what plays after a tune that doesn't repeat
 };
 
 // A file of content/sound.
@@ -57,7 +59,7 @@ class AudioHandler final : public SceneSingleton<AudioHandler> {
 public:
     static void Describe(engine::Describer<AudioHandler>& type);
     void WhenStarted() override;
-    void EachFrame() override { m_playedThisFrame.clear(); }
+    void EachFrame() override;
 
     // Plays it if there is a handler. Unknown sounds are silent, here as in all the calls below.
     static void Play(SoundId sound);
@@ -98,6 +100,8 @@ private:
     };
     const ScriptableAudioContainer* Find(SoundId sound) const;
     void PlayMusic(const ScriptableAudioContainer& container);
+    void PlayEffect(const ScriptableAudioContainer& container);
+    bool SilencesOtherAnswers(const ScriptableAudioContainer& container);
     Voice* FindVoice(int priority);
     static void PlayOn(Voice& voice, const ScriptableAudioContainer& container);
     engine::Routine FadeOut(uint32_t sound, float fadeTime);
@@ -112,6 +116,8 @@ private:
     std::vector<Voice> m_effectsSource;
     Voice m_ambienceSource;
     uint32_t m_currentMusic = 0;
+    uint32_t m_answer = 0; // to the latest press
+    double m_answerTime = -1;
     std::vector<std::pair<uint32_t, const ScriptableAudioContainer*>> m_audioContainers; // the latest last
     std::vector<uint32_t> m_playedThisFrame;
     bool m_masterMuted = false;

@@ -161,12 +161,21 @@ bool GemFlyerBurst::Move(const Particle& particle, float t) {
         place.SetLocalScale(Vector3(engine::LerpUnclamped(m_midScale, m_endScale, progress)));
         return true;
     }
-    if (m_currencyType == CurrencyType::Coins || m_currencyType == CurrencyType::Diamonds)
-        AudioHandler::PlayOnceThisFrame(m_currencyType == CurrencyType::Coins ? "ui_BRX_coin_collect" : "ui_BRX_gem_collect");
+    Ring();
     particle.object->SetActive(false);
     if (!std::exchange(m_arriveTriggered, true))
         ArrivedAtRenderer();
     return false;
+}
+
+// Those that land together ring as one: each sound is heard for itself.
+void GemFlyerBurst::Ring() {
+    constexpr double kInterval = 0.048; // three frames
+    const double now = engine::Clock::GetGameTime();
+    if ((m_currencyType != CurrencyType::Coins && m_currencyType != CurrencyType::Diamonds) || now < m_nextRing)
+        return;
+    m_nextRing = now + kInterval;
+    AudioHandler::Play(m_currencyType == CurrencyType::Coins ? "ui_BRX_coin_collect" : "ui_BRX_gem_collect");
 }
 
 void GemFlyerBurst::ArrivedAtRenderer() {

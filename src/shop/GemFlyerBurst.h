@@ -39,6 +39,7 @@ private:
     void Travel();
     // False once it has landed.
     bool Move(const Particle& particle, float t);
+    void Ring();
     void ArrivedAtRenderer();
     void Release();
     void Dispose();
@@ -71,6 +72,7 @@ private:
     std::vector<Particle> m_particles;
     bool m_holdingCurrency = false;
     bool m_arriveTriggered = false;
+    double m_nextRing = 0; // in game time
     CoinsArriveHandler m_whenArrived;
 };
 

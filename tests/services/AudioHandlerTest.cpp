@@ -81,14 +81,26 @@ TEST_F(AudioHandlerTest, FadesASoundButNotItsSuccessor) {
     EXPECT_FALSE(handler->IsPlaying("ui_BRX_match3_fail_timer"));
 }
 
-TEST_F(AudioHandlerTest, MusicGoesOnUntilAnotherComes) {
+TEST_F(AudioHandlerTest, MusicGoesOnUntilItIsStopped) {
     AudioHandler::Play("music_fail"); // 3 s, once
     RunSeconds(4);
-    EXPECT_FALSE(engine::MusicPlayer::IsPlaying());
-    AudioHandler::Play("music_fail");
-    EXPECT_TRUE(engine::MusicPlayer::IsPlaying());
+    EXPECT_TRUE(engine::MusicPlayer::IsPlaying()); // the tune after it
     handler->StopMusic();
+    RunFrames();
     EXPECT_FALSE(engine::MusicPlayer::IsPlaying());
+}
+
+TEST_F(AudioHandlerTest, APressIsAnsweredOnce) {
+    for (const char* const sound : {"ui_BRX_button_generic", "ui_BRX_button_forward", "ui_BRX_diary_photos"})
+        AudioHandler::Play(sound);
+    EXPECT_EQ(CountPlaying(), 1);
+    EXPECT_TRUE(handler->IsPlaying("ui_BRX_button_forward"));
+    RunSeconds(0.05);
+    AudioHandler::Play("ui_BRX_button_claim"); // more important, but late
+    EXPECT_EQ(CountPlaying(), 1);
+    RunSeconds(0.1);
+    AudioHandler::Play("ui_BRX_button_generic"); // the next press
+    EXPECT_TRUE(handler->IsPlaying("ui_BRX_button_generic"));
 }
 
 TEST_F(AudioHandlerTest, WhatThePlayerMutedStaysMuted) {

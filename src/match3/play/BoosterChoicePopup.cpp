@@ -203,7 +203,7 @@ void BoosterChoicePopupEntry::Setup(BoosterChoicePopup& popup, const OffBoardBoo
 }
 
 void BoosterChoicePopupEntry::Selected() {
-    AudioHandler::Play("ui_BRX_button_generic");
+    AudioHandler::Play("ui_BRX_match3_booster_select");
     if (m_locked)
         return m_popup->ShowLockedMessage(*m_booster);
     if (!m_isSelected && OffBoardBoosterManager::GetCount(*m_booster) <= 0) {
