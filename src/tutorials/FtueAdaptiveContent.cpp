@@ -45,6 +45,7 @@ void FtueAdaptiveContent::Describe(engine::Describer<FtueAdaptiveContent>& type)
         .Action("AddStateChangeToPopupConfirm", &Self::AddStateChangeToPopupConfirm)
         .Action("DisableClosingOnCurrentPopup", &Self::DisableClosingOnCurrentPopup)
         .Action("WaitForPopupToClose", &Self::WaitForPopupToClose)
+        .Action("WaitForPopupToOpen", &Self::WaitForPopupToOpen)
         .Action("SkipStateIfNoPopup", &Self::SkipStateIfNoPopup)
         .Action("ShowEnterNamePopup", &Self::ShowEnterNamePopup)
         .Action("StopNarrative", &Self::StopNarrative)
@@ -85,12 +86,13 @@ bool FtueAdaptiveContent::IsDancing() {
 
 bool FtueAdaptiveContent::WaitForProcessBetweenActions() {
     m_waitingForPopupToClose = m_waitingForPopupToClose && CountPopups() > 0;
+    m_waitingForPopupToOpen = m_waitingForPopupToOpen && CountPopups() == 0;
     m_waitForDanceEnd = m_waitForDanceEnd && IsDancing();
     const SceneController* const scenes = SceneController::Instance();
     const bool hasStarted = scenes && scenes->LoadingStarted();
     const bool isLoading =
         (m_waitUntilLoadingStart && !hasStarted) || (m_waitUntilLoadingDone && (!hasStarted || scenes->CurrentlyLoading()));
-    return isLoading || m_waitingForPopupToClose || m_waitForDanceEnd || m_waitingUntilButtonAppears ||
+    return isLoading || m_waitingForPopupToClose || m_waitingForPopupToOpen || m_waitForDanceEnd || m_waitingUntilButtonAppears ||
            (m_waitForDiaryToResolve && IsDiaryBusy());
 }
 
@@ -107,7 +109,7 @@ void FtueAdaptiveContent::CleanUpOnExit() {
     if (m_fingerPointerAttached)
         HideFingerPointer();
     m_fingerPointerAttached = false;
-    m_waitingUntilButtonAppears = false;
+    m_waitingUntilButtonAppears = m_waitingForPopupToOpen = false;
     ResetImages();
 }
 

@@ -31,6 +31,7 @@ public:
     void AddStateChangeToPopupConfirm();
     void DisableClosingOnCurrentPopup();
     void WaitForPopupToClose() { m_waitingForPopupToClose = true; }
+    void WaitForPopupToOpen() { m_waitingForPopupToOpen = true; }
     void SkipStateIfNoPopup();
 
     // Without the story the step is over at once.
@@ -87,6 +88,7 @@ private:
 
     std::shared_ptr<engine::DesignerEvent<>> m_oldButtonEvent; // that was replaced
     bool m_waitingForPopupToClose = false;
+    bool m_waitingForPopupToOpen = false;
     bool m_waitingUntilButtonAppears = false;
     bool m_waitUntilLoadingDone = false;
     bool m_waitUntilLoadingStart = false;

@@ -2,6 +2,10 @@
 
 #include "dance/Match3Monitor.h"
 #include "diary/DiaryRewardUtils.h"
+#include "engine/animation/Animator.h"
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/core/Clock.h"
+#include "engine/data/Clone.h"
 #include "engine/display/Material.h"
 #include "engine/display/Screen.h"
 #include "engine/text/Text.h"
@@ -72,15 +76,14 @@ void ShowAt(SceneObject& object, Vector3 position) {
     object.SetActive(true);
 }
 
-void Hide(SceneObject* object) {
-    if (object)
-        object->SetActive(false);
-}
-
-template <class T>
-void HideObjectOf(const engine::Ref<T>& component) {
-    if (component)
-        component->GetObject().SetActive(false);
+engine::Routine FadeAway(engine::Ref<engine::CanvasGroup> picture) {
+    constexpr float kTime = 0.15f; // as the dimmer behind it
+    for (float left = kTime; picture && left > 0; left -= engine::Clock::GetDeltaTime()) {
+        picture->SetAlpha(left / kTime);
+        co_yield engine::NextFrame();
+    }
+    if (picture)
+        engine::Destroy(&picture->GetObject());
 }
 
 } // namespace
@@ -130,14 +133,14 @@ void FtueHelper::CleanUp(bool wholeFtue) {
         EnableInputBlocker(false, false, false);
     m_keepinputBlockerForNextFtue = false;
     Hide(m_tapToContinueText.Get());
-    HideObjectOf(m_circleDimmer);
+    Hide(m_circleDimmer ? &m_circleDimmer->GetObject() : nullptr);
     HideFinger();
     HidePointingArrow();
     HideMessage();
     PutBackObjects();
     HideMatch3Dimmer();
     HideHints();
-    HideObjectOf(m_frame);
+    Hide(m_frame ? &m_frame->GetObject() : nullptr);
     for (const OverridenButton& each : m_overriddenButtons)
         if (each.Button)
             each.Button->OnClick().Remove(each.ActionAdded);
@@ -150,6 +153,25 @@ void FtueHelper::CleanUp(bool wholeFtue) {
     SetTileCoords({}, {});
     if (wholeFtue)
         ReturnWardrobeToPreviousParent();
+}
+
+void FtueHelper::Hide(SceneObject* object) {
+    if (!object)
+        return;
+    if (object->IsActiveInHierarchy() && GetObject().IsActiveInHierarchy()) {
+        SceneObject& picture = engine::CloneInactive(*object, object->GetParent());
+        picture.SetName("Fading");
+        for (engine::Animator* const animator : picture.GetComponentsInChildren<engine::Animator>(true))
+            animator->SetEnabled(false);
+        if (auto* const finger = picture.GetComponent<FtuePointer>())
+            finger->SetEnabled(false);
+        engine::CanvasGroup* const present = picture.GetComponent<engine::CanvasGroup>();
+        engine::CanvasGroup& group = present ? *present : picture.AddComponent<engine::CanvasGroup>();
+        group.SetTakesPointer(false);
+        picture.SetActive(true);
+        StartRoutine(FadeAway(&group));
+    }
+    object->SetActive(false);
 }
 
 void FtueHelper::HideBlockers() {
@@ -179,9 +201,9 @@ void FtueHelper::HideFinger() {
     if (!m_fingerPointerRoot)
         return;
     SceneObject& finger = m_fingerPointerRoot->GetObject();
-    finger.SetActive(false);
     if (m_ftueContentRoot && finger.GetParent() != m_ftueContentRoot)
         finger.SetParent(m_ftueContentRoot.Get());
+    Hide(&finger);
 }
 
 void FtueHelper::DragFinger(Vector3 start, Vector3 end) {
@@ -293,7 +315,8 @@ void FtueHelper::EnableInputBlocker(bool enable, bool dim, bool ignoreRaycast, e
     }
     if (m_tapToContinueText)
         m_tapToContinueText->SetActive(enable && dim && wantsTap);
-    m_inputBlocker->OverrideAlpha(true, dim ? kDimmedAlpha : 0);
+    if (enable) // else it fades from how dark it is
+        m_inputBlocker->OverrideAlpha(true, dim ? kDimmedAlpha : 0);
     m_inputBlocker->Fade({.blockerActive = enable, .hidden = !enable, .tapOutsideCloses = enable && wantsTap}, false);
     if (enable)
         m_inputBlocker->GetComponent<engine::Graphic>()->SetTakesPointer(!ignoreRaycast);

@@ -147,6 +147,8 @@ private:
     void HideTapHint();
 
     float FindHeightForMessage() const;
+    // Takes it away at once, but for a picture that fades.
+    void Hide(engine::SceneObject* object);
     void PutBackObjects();
     void ShowHint(std::string_view term);
     void HideHints();

@@ -9,6 +9,7 @@
 #include "engine/canvas/Toggle.h"
 #include "engine/data/Clone.h"
 #include "fashion/CharacterCameraController.h"
+#include "fashion/WardrobeMenu.h"
 #include "fashion/recommendation/DressRecommendation.h"
 #include "fashion/recommendation/DressRecommendationPopup.h"
 #include "match3/play/LifeManager.h"
@@ -56,6 +57,7 @@ void MenuAdaptiveContent::Describe(engine::Describer<MenuAdaptiveContent>& type)
         .Action("DisableTabsInWardrobe", &Self::DisableTabsInWardrobe)
         .Action("EnableTabsOnWardrobe", &Self::EnableTabsOnWardrobe)
         .Action("ToggleWardrobeTab", &Self::ToggleWardrobeTab)
+        .Action("LookAtClothes", &Self::LookAtClothes)
         .Action("EnableWardrobeContent", &Self::EnableWardrobeContent)
         .Action("EnableWardrobeHorizontalScroll", &Self::EnableWardrobeHorizontalScroll)
         .Action("OverrideWardrobeItems", &Self::OverrideWardrobeItems)
@@ -342,6 +344,10 @@ void MenuAdaptiveContent::EnableTabsOnWardrobe() {
 
 void MenuAdaptiveContent::ToggleWardrobeTab(int tabIndex) {
     FtueHelper::ToggleWardrobeTab(tabIndex);
+}
+
+void MenuAdaptiveContent::LookAtClothes(ItemType type) {
+    WardrobeMenu::Get().SetupWardrobeLerpPositions(type);
 }
 
 void MenuAdaptiveContent::EnableWardrobeContent(bool enable) {

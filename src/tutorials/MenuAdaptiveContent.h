@@ -1,5 +1,6 @@
 // Step content for the menu: takes over its bars and the buttons of its screens, and ends when the player goes elsewhere.
 #pragma once
+#include "player/ItemType.h"
 #include "tutorials/FtueAdaptiveContent.h"
 #include "ui/MenuScreenType.h"
 
@@ -56,6 +57,8 @@ public:
     void DisableTabsInWardrobe();
     void EnableTabsOnWardrobe();
     void ToggleWardrobeTab(int tabIndex);
+    // From as near as such clothes need; None: from head to toe.
+    void LookAtClothes(ItemType type);
     void EnableWardrobeContent(bool enable);
     void EnableWardrobeHorizontalScroll(bool enable);
     void OverrideWardrobeItems();

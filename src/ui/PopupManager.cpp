@@ -96,6 +96,8 @@ void PopupManager::LayOutTop(Popup& popup) {
 }
 
 bool PopupManager::LayOutBehind(Popup& popup, const Popup& top, bool needsDimmer) {
+    if (!popup.m_registered) // it is leaving, and plays its end
+        return false;
     popup.GetObject().SetActive(popup.m_visibleBehindPopup);
     if (!popup.m_visibleBehindPopup || !IsInContainer(popup))
         return false;

@@ -1,5 +1,7 @@
 #include "match3/play/ExtraMovesManager.h"
 
+#include "engine/animation/Animator.h"
+#include "engine/canvas/Image.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/LifeManager.h"
 #include "match3/play/Match3ObjectiveSet.h"
@@ -246,9 +248,13 @@ void ExtraMovesManager::OfferRetry(engine::Delegate<> retry, engine::Delegate<> 
     creator.SetVariables({{"AMOUNT", {int64_t(-Match3Settings::Instance().EnergyRequiredToPlay)}}});
     creator.AddButtons({{button, false, Bind<&ExtraMovesManager::TryAgainClicked>(this)}});
     creator.SetClosedCallback(Bind<&ExtraMovesManager::WhenRetryPopupGone>(this));
-    m_retryPopup = creator.CreatePopup();
-    if (!m_retryPopup)
-        WhenRetryPopupGone();
+    SimplePopup* const popup = creator.CreatePopup();
+    m_retryPopup = popup;
+    if (!popup)
+        return WhenRetryPopupGone();
+    const engine::Ref<engine::Image> heart = isFree ? nullptr : popup->GetImage();
+    if (engine::Animator* const animator = heart ? heart->GetComponent<engine::Animator>() : nullptr)
+        animator->SetTrigger("break");
 }
 
 // With too few lives their manager offers some.

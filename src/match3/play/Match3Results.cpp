@@ -239,8 +239,7 @@ void Match3Results::ShowLeaderboard() {
 engine::Routine Match3Results::RunLeaderboard() {
     if (m_facebookLeaderboard && LevelStory::Current && LevelStory::Current->CompletedLevels() > kLevelsWithoutFriends)
         co_yield ShowFriends();
-    co_yield TapOrWait(m_preExitToMenuSeconds);
-    GeneralHelpers::EnableObject(m_facebookLeaderboard.Get(), false);
+    co_yield TapOrWait(m_preExitToMenuSeconds); // the table stays until the menu has come
     InstantMessageSystem::SendMessage(REWARD_SEQUENCE_ENDED);
     ReturnToMenu();
 }

@@ -44,6 +44,7 @@ void FlyerManager::Describe(engine::Describer<FlyerManager>& type) {
         .Field<&FlyerManager::m_shadowParent>("m_shadowParent")
         .Field<&FlyerManager::m_useSpeed>("m_useSpeed")
         .Field<&FlyerManager::m_flightTime>("m_flightTime")
+        .Field<&FlyerManager::m_arrivalInterval>("m_arrivalInterval")
         .Field<&FlyerManager::m_flightSpeed>("m_flightSpeed")
         .Field<&FlyerManager::m_distanceCurve>("m_distanceCurve")
         .Field<&FlyerManager::m_offsetCurve>("m_offsetCurve")
@@ -83,9 +84,22 @@ SceneObject* FlyerManager::GetParent(bool ofShadows) {
     return parent ? parent.Get() : &GetObject();
 }
 
+// The speed with which a copy arrives after those before it. The more there are, the closer they follow each other.
+float FlyerManager::QueueForArrival(float speed) {
+    constexpr double kLongestQueue = 0.8; // seconds
+    if (m_arrivalInterval <= 0)
+        return speed;
+    const double now = engine::Clock::GetGameTime();
+    const double soonest = now + double(m_flightTime / speed);
+    const double distance = double(m_arrivalInterval) * (1 - (m_latestArrival - soonest) / kLongestQueue);
+    m_latestArrival = std::max(soonest, m_latestArrival + distance);
+    return m_flightTime / float(m_latestArrival - now);
+}
+
 SceneObject* FlyerManager::FlyObjectAtSpeed(RectTransform& source, RectTransform& destination, float speed, Delegate<> arrived) {
     if (!GetParent(false)->GetComponentInParent<engine::Canvas>())
         return nullptr;
+    speed = QueueForArrival(speed);
     const auto makeFlight = [&](bool isShadow) {
         const SceneObject& parent = *GetParent(isShadow);
         return Flight{.source = &source,

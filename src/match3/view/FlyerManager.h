@@ -67,6 +67,7 @@ private:
     engine::SceneObject* GetParent(bool ofShadows);
     Copy TakeCopy(Pool& pool, bool isShadow);
     engine::SceneObject* Start(Pool& pool, Flight flight);
+    float QueueForArrival(float speed);
     engine::Routine Fly(Pool* pool, Copy copy, Flight flight);
     engine::Routine Fade(Copy copy);
     void CopyLook(const Copy& copy, const Flight& flight) const;
@@ -78,6 +79,7 @@ private:
     engine::Ref<engine::SceneObject> m_shadowParent;
     bool m_useSpeed = false;
     float m_flightTime = 1;
+    float m_arrivalInterval = 0;            // between copies that set off together
     float m_flightSpeed = 10;               // widths of the copy a second
     engine::AnimationCurve m_distanceCurve; // all by the progress of the flight
     engine::AnimationCurve m_offsetCurve;   // upwards
@@ -101,6 +103,7 @@ private:
     Pool m_shadowPool;
     std::vector<Pool> m_alternativePools;
     float m_speedScale = 1;
+    double m_latestArrival = 0;
 };
 
 } // namespace game

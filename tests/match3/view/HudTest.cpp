@@ -142,4 +142,21 @@ INSTANTIATE_TEST_SUITE_P(All, Flights,
                                          Flight{"Nowhere", R"("m_useSpeed": true, "m_flightSpeed": 10)", 1, {0, 0}, 0}),
                          [](const auto& info) { return std::string(info.param.name); });
 
+TEST_F(Hud, PiecesThatSetOffTogetherArriveOneAfterTheOther) {
+    const auto copy = test::MakeTemplate("Copy", R"({"name": "Copy", "rect": {"size": [100, 100]}, "Image": {}})");
+    auto& flyers = Load<game::FlyerManager>(R"([{"name": "Screen", "rect": {"size": [900, 900]}, "Canvas": {}, "children": [
+        {"name": "Goal", "rect": {"size": [100, 100]}},
+        {"name": "Flyers", "rect": "stretch", "FlyerManager": {"m_referenceObject": "Copy", "m_flightTime": 0.5, "m_arrivalInterval": 0.05}}]}])");
+    engine::RectTransform& goal = *engine::FindObjectByName("Goal")->FindRect();
+    for (const int pieces : {4, 40}) {
+        Listener arrivals;
+        for (int i = 0; i < pieces; ++i)
+            flyers.FlyObject(goal, goal, engine::Bind<&Listener::Hear>(&arrivals));
+        RunSeconds(0.55);
+        EXPECT_NEAR(arrivals.times, 2, 1);
+        RunSeconds(0.9); // however many there are
+        EXPECT_EQ(arrivals.times, pieces);
+    }
+}
+
 } // namespace
