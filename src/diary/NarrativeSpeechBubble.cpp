@@ -12,6 +12,8 @@
 #include "ui/BrixoTeletype.h"
 #include "ui/I2Tags.h"
 
+#include <algorithm>
+
 namespace game {
 
 void NarrativeSpeechBubble::Describe(engine::Describer<NarrativeSpeechBubble>& type) {
@@ -23,13 +25,15 @@ void NarrativeSpeechBubble::Describe(engine::Describer<NarrativeSpeechBubble>& t
 }
 
 bool NarrativeSpeechBubble::ShowSpeechBubble(bool forPartner, std::string_view term, float seconds, const Variables& variables) {
-    m_forPartner = forPartner;
-    if (!m_text || !UpdatePosition())
+    if (!m_text)
         return false;
-    GetObject().SetActive(false); // it arrives anew
     for (const auto& [name, value] : variables)
         I2Tags::Of(*m_text).SetVariable(name, value);
     m_text->SetText("<" + std::string(term) + ">");
+    FitBody();
+    if (!UpdatePosition(forPartner))
+        return false;
+    GetObject().SetActive(false); // it arrives anew
     GetObject().SetActive(true);
     if (seconds > 0)
         m_countdown = StartRoutine(HideAfter(seconds));
@@ -63,11 +67,27 @@ engine::Routine NarrativeSpeechBubble::HideAfter(float seconds) {
     Hide();
 }
 
-bool NarrativeSpeechBubble::UpdatePosition() {
+// As large as what it says, so that it hides no more of the dancers than it must.
+void NarrativeSpeechBubble::FitBody() {
+    constexpr float kNarrowest = 250; // the pointer needs room
+    if (!m_speechBubble)
+        return;
+    engine::RectTransform& text = m_text->GetRect();
+    if (m_widestText == 0) {
+        m_widestText = text.GetWidth();
+        m_margin = m_speechBubble->GetSize() - text.GetSize();
+    }
+    engine::Vector2 size = m_text->GetPreferredSize(m_widestText);
+    size.x = std::clamp(size.x, std::min(kNarrowest, m_widestText), m_widestText);
+    text.SetSizeDelta(size);
+    m_speechBubble->SetSizeDelta(size + m_margin);
+}
+
+bool NarrativeSpeechBubble::UpdatePosition(bool forPartner) {
     const AnimControlMain* const dancers = AnimControlMain::Instance();
     const engine::Camera* const camera = dancers ? dancers->CharacterCamera().Get() : nullptr;
     const CharacterCustomisation* const speaker =
-        m_forPartner ? CharacterCustomisation::InstanceMale() : CharacterCustomisation::InstanceFemale();
+        forPartner ? CharacterCustomisation::InstanceMale() : CharacterCustomisation::InstanceFemale();
     const engine::SceneObject* const mouth = speaker ? speaker->GetSpeechBubblePos() : nullptr;
     if (!camera || !mouth || !m_speechPointerL || !m_speechPointerR || !m_speechBubble)
         return false;
@@ -76,13 +96,11 @@ bool NarrativeSpeechBubble::UpdatePosition() {
     engine::RectTransform& pointer = *(isOnLeft ? m_speechPointerL : m_speechPointerR);
     GeneralHelpers::EnableObject(m_speechPointerL.Get(), isOnLeft);
     GeneralHelpers::EnableObject(m_speechPointerR.Get(), !isOnLeft);
-    // On long screens there are bars where his words would be.
-    const bool isLowered = m_forPartner && engine::Screen::GetSafeArea().y > 0;
-    pointer.SetPosition({place.x, place.y - (isLowered ? float(engine::Screen::GetSize().y) / 5 : 0), 0});
+    pointer.SetPosition({place.x, place.y, 0});
 
-    // Beside the speaker, towards the middle of the screen: his words above hers.
+    // Above the speaker, whose clothes stay in sight, and towards the middle of the screen.
     const engine::Vector2 size = m_speechBubble->GetSize();
-    const engine::Vector2 offset(size.x / (isOnLeft ? 4 : -4), size.y / (m_forPartner && !isLowered ? 2 : -2));
+    const engine::Vector2 offset(size.x / (isOnLeft ? 4 : -4), size.y / 2);
     m_speechBubble->SetAnchoredPosition(pointer.GetAnchoredPosition() + offset);
     m_text->GetRect().SetAnchoredPosition(m_speechBubble->GetAnchoredPosition());
     return true;

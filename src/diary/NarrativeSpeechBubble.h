@@ -34,14 +34,16 @@ public:
     void ResetBubbleMaterial() { SetBubbleMaterial({}); }
 
 private:
-    bool UpdatePosition();
+    void FitBody();
+    bool UpdatePosition(bool forPartner);
     engine::Routine HideAfter(float seconds);
 
     engine::Ref<engine::Text> m_text;
     engine::Ref<engine::RectTransform> m_speechPointerL; // for who stands in the left half of the screen
     engine::Ref<engine::RectTransform> m_speechPointerR;
     engine::Ref<engine::RectTransform> m_speechBubble;
-    bool m_forPartner = false;
+    float m_widestText = 0;
+    engine::Vector2 m_margin{0, 0}; // what the body is larger than its text
     engine::RoutineHandle m_countdown;
 };
 

@@ -10,6 +10,7 @@
 #include "fashion/ClothSwing.h"
 #include "fashion/CropSkinnedMesh.h"
 #include "fashion/DressCloth.h"
+#include "fashion/FaceInView.h"
 #include "fashion/LookBook.h"
 #include "fashion/RehydrateAnimator.h"
 #include "fashion/SkirtGivesWay.h"
@@ -25,9 +26,9 @@ namespace game {
 
 void RegisterFashionTypes() {
     engine::RegisterTypes<CatalogueHandler, CatalogueItemInfoDisplay, CharacterCameraController, CharacterCostumeSwapper,
-                          CharacterCustomisation, CharacterNormalAlign, CharacterSkin, ClothSwing, CropSkinnedMesh, DressCloth, LookBook,
-                          RehydrateAnimator, SaveSkinTexture, SkirtGivesWay, Tab, TabManager, WardrobeController, WardrobeCurtain,
-                          WardrobeCurtainManager, WardrobeItemContainer>();
+                          CharacterCustomisation, CharacterNormalAlign, CharacterSkin, ClothSwing, CropSkinnedMesh, DressCloth,
+                          FaceInView, LookBook, RehydrateAnimator, SaveSkinTexture, SkirtGivesWay, Tab, TabManager,
+                          WardrobeController, WardrobeCurtain, WardrobeCurtainManager, WardrobeItemContainer>();
     engine::RegisterTypes<DressChoice, DressRecommendation, DressRecommendationPopup>();
     engine::RegisterTable<CatalogueManager>();
     engine::RegisterTable<DefaultCostumes>();

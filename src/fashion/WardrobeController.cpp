@@ -248,7 +248,7 @@ bool WardrobeController::UpdateWardrobeNotificationIcon() {
     m_itemTypeNotification.clear();
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
     VisitStates([&](const WardrobeItemState& state) {
-        if (!profile || !state.ShouldShowNewIcon(*profile))
+        if (!profile || !state.GetIfOwned() || !state.ShouldShowNewIcon(*profile)) // what is for sale calls nobody
             return;
         m_itemTypeNotification.emplace(state.m_item->m_itemType, state.m_item->GetSubType().GetNumber());
         m_itemTypeNotification.emplace(state.m_item->m_itemType, kAnySubType);

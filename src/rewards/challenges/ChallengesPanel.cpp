@@ -41,12 +41,10 @@ bool CanSeeExclaim() {
     return true;
 }
 
-void ShowExclaim(const std::vector<ChallengeState>& states, engine::SceneObject* tab,
-                 BottomBarController::NotificationEnvironment source) {
+bool ShowExclaim(const std::vector<ChallengeState>& states, engine::SceneObject* tab) {
     const bool show = std::ranges::any_of(states, IsReady) && CanSeeExclaim();
     GeneralHelpers::Enable(tab, show);
-    if (BottomBarController* const bar = BottomBarController::Instance())
-        bar->EnableExclaim(int(MenuScreenType::Progress), show, source);
+    return show;
 }
 
 } // namespace
@@ -121,14 +119,15 @@ void ChallengesExclaim::WhenDestroyed() {
 
 void ChallengesExclaim::ShowDailyChallenges() {
     if (ChallengesManager* const manager = ChallengesManager::Instance())
-        ShowExclaim(manager->GetDailyChallenges(), m_dailyExclaim.Get(),
-                    BottomBarController::NotificationEnvironment::DailyChallengePanel);
+        ShowExclaim(manager->GetDailyChallenges(), m_dailyExclaim.Get()); // the hub has a button of their own
 }
 
 void ChallengesExclaim::ShowAchievements() {
-    if (ChallengesManager* const manager = ChallengesManager::Instance())
-        ShowExclaim(manager->GetAchievements(), m_achievementsExclaim.Get(),
-                    BottomBarController::NotificationEnvironment::Achievementspanel);
+    ChallengesManager* const manager = ChallengesManager::Instance();
+    const bool isReady = manager && ShowExclaim(manager->GetAchievements(), m_achievementsExclaim.Get());
+    if (BottomBarController* const bar = BottomBarController::Instance())
+        bar->EnableExclaim(int(MenuScreenType::Progress), isReady,
+                           BottomBarController::NotificationEnvironment::Achievementspanel);
 }
 
 } // namespace game

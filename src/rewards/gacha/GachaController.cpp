@@ -204,6 +204,8 @@ void GachaController::CaptureCameraView() {
     m_characterCamera->Draw();
     m_characterCamera->SetTarget(target);
     m_backgroudImage->SetTexture(still);
+    engine::RectTransform& picture = m_backgroudImage->GetRect();
+    picture.SetSizeDelta({picture.GetHeight() * size.width / size.height, picture.GetHeight()}); // the shape of the screen
 }
 
 void GachaController::HoldCurrency(bool hold) {
