@@ -126,7 +126,6 @@ void SceneryUpgradePopup::ShowConfirmButton() {
 void SceneryUpgradePopup::OnConfirmButton() {
     if (!m_previewed || std::exchange(m_isBusy, true))
         return;
-    m_succeeded = true;
     EnableButtons(false);
     RestoreChoice(m_previewed->id, Bind<&SceneryUpgradePopup::PlayUpgrade>(this));
 }
@@ -135,6 +134,7 @@ void SceneryUpgradePopup::PlayUpgrade() {
     UpgradableScenerySet::SwitchToItem(m_previewed->id, m_previewed->val, false, ended, ended);
 }
 void SceneryUpgradePopup::UpgradeEnded() {
+    m_succeeded = true;
     UpgradableScenerySet::SaveChoice(m_previewed->id, m_previewed->val);
     m_onSuccess(*m_previewed);
     Close();

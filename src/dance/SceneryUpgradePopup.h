@@ -99,7 +99,6 @@ private:
     std::optional<PlayerScenery> m_previewed;
     SceneryDisableFrontEnd::Params m_params; // at the end the sets may be gone
     bool m_succeeded = false;
-    bool m_isBusy = false; // the last change runs
 };
 
 } // namespace game

@@ -68,8 +68,11 @@ void Popup::Close() {
 
 void Popup::CloseByDimmerPressed() {
     OnClosedByDimmerPress.Raise(*this);
-    if (!m_preventDimmerClose && Exists())
-        Close();
+    const bool maySendAway = !m_isBusy && !m_preventDimmerClose && (m_tapOutsideCloses || IsCloseButtonShown());
+    if (!maySendAway || !Exists())
+        return;
+    m_playerClosed = true; // whatever he has pressed before
+    Close();
 }
 
 void Popup::EnableButtons(bool enable) {

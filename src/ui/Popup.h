@@ -17,7 +17,7 @@ public:
     void WhenDestroyed() override;
 
     virtual void Close();
-    // A tap outside or the back key.
+    // A tap outside or the back key. One that has to be answered, or is busy, stays.
     void CloseByDimmerPressed();
 
     int GetPriority() const { return m_priority; }
@@ -43,6 +43,7 @@ public:
 
 protected:
     bool m_playerClosed = false; // the player sends it away without a choice
+    bool m_isBusy = false;       // carries out what the player has chosen: he can't send it away meanwhile
 
 private:
     friend class PopupManager;

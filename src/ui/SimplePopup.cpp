@@ -165,8 +165,10 @@ std::vector<engine::Button*> SimplePopup::GetButtons() const {
 void SimplePopup::CloseButtonPressed() {
     AudioHandler::Play("ui_BRX_button_back");
     OnCloseButtonPressed.Raise(*this);
-    if (Exists())
-        Close();
+    if (!Exists())
+        return;
+    m_playerClosed = true;
+    Close();
 }
 
 } // namespace game

@@ -134,6 +134,7 @@ TEST_F(SceneryChoice, IsTriedOutAndKeptOnceItIsConfirmed) {
     Open();
     Try(1);
     popup->OnConfirmButton();
+    popup->CloseByDimmerPressed(); // too late: the new piece is on its way
     RunSeconds(3);
     EXPECT_FALSE(popup);
     EXPECT_EQ(See(), "Old lamp, New sofa");

@@ -245,6 +245,30 @@ TEST_F(Popups, CloseByTheBackKeyUnlessTheScreenHasSomethingBetter) {
     EXPECT_TRUE(engine::FindObjectByName("Mark"));
 }
 
+// Whoever waits for an answer gets one.
+TEST_F(Popups, StayForTheBackKeyUntilTheyAreAnswered) {
+    auto& back = SceneObject::Create("Back").AddComponent<game::HardwareBackButtonManager>();
+    Listener listener;
+    SimplePopupCreator creator;
+    creator.SetupPopup("Title", "Text");
+    creator.AddButtons({{"More", false, Bind<&Listener::HearOf>(&listener, "more")}});
+    creator.SetPlayerClosedCallback(Bind<&Listener::HearOf>(&listener, "dismissed"));
+    creator.HasCloseButton = creator.TapOutsideCloses = false;
+    SimplePopup& popup = *creator.CreatePopup();
+    back.TriggerBackAction();
+    EXPECT_THAT(GetStack(), ElementsAre("SimplePopup"));
+
+    popup.EnableCloseButton(true);
+    GetButton(popup, "Panel/Buttons/Main").Click();
+    manager->ShowSpinner(true); // its button asks somebody else
+    back.TriggerBackAction();
+    EXPECT_THAT(GetStack(), ElementsAre("SimplePopup"));
+    manager->ShowSpinner(false);
+    back.TriggerBackAction();
+    EXPECT_THAT(GetStack(), ElementsAre());
+    EXPECT_THAT(listener.heard, ElementsAre("more", "dismissed"));
+}
+
 TEST_F(Popups, BlockInputByCount) {
     const auto isBlocked = [&] { return manager->GetDimmer()->GetObject().IsActiveInHierarchy(); };
     manager->EnableInputBlocker(false); // one too many
