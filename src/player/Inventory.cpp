@@ -40,6 +40,10 @@ std::shared_ptr<const TransactionLogEntry> MakeLogEntry(const Transaction& trans
     return entry;
 }
 
+bool IsOfTask(const std::shared_ptr<const TransactionLogEntry>& entry) {
+    return !entry->diaryTask.empty();
+}
+
 } // namespace
 
 InventoryCounter Inventory::Get(std::string_view itemId) const {
@@ -53,15 +57,20 @@ std::optional<std::string> Inventory::ApplyTransaction2(const Transaction& trans
         return std::nullopt;
     }
     PlayerManager* const manager = PlayerManager::Instance();
-    ApplyTransactionToInventory(manager ? manager->GetPlayerProfile() : nullptr, transaction);
-    const std::shared_ptr<const TransactionLogEntry> entry = MakeLogEntry(transaction);
-    m_transactions.push_back(entry);
-    if (manager)
+    const std::shared_ptr<const TransactionLogEntry> entry = Book(manager ? manager->GetPlayerProfile() : nullptr, transaction);
+    if (manager) {
+        manager->ForgetPromise(transaction.type);
         manager->SavePlayerProfile();
+    }
     entry->SendAnalytic();
     UpdateCrashMetadata();
     InstantMessageSystem::SendMessage(INVENTORY_CHANGED);
     return entry->id;
+}
+
+std::shared_ptr<const TransactionLogEntry> Inventory::Book(PlayerProfile* owner, const Transaction& transaction) {
+    ApplyTransactionToInventory(owner, transaction);
+    return m_transactions.emplace_back(MakeLogEntry(transaction));
 }
 
 std::string Inventory::FindRefusal(const Transaction& transaction) const {
@@ -98,9 +107,26 @@ void Inventory::PopTransactionLog(int32_t count) {
 }
 
 void Inventory::SetTransactionLog(const Inventory& other) {
-    m_transactions.clear();
-    std::ranges::copy_if(other.m_transactions, std::back_inserter(m_transactions),
-                         [](const auto& entry) { return entry->diaryTask.empty(); });
+    m_transactions = other.m_transactions;
+    ForgetTasksInLog();
+}
+
+void Inventory::LogScores(const SavedLevelScores& scores) {
+    Transaction result(TransactionType::Match3CompleteReward, TransactionEnvironment::Match3Reward);
+    for (const auto& [level, score] : scores.GetScores()) {
+        result.levelScore.emplace().Level = level;
+        result.levelScore->Score = score.Score;
+        result.levelScore->Stars = score.Stars;
+        m_transactions.push_back(MakeLogEntry(result));
+    }
+}
+
+bool Inventory::HasTasksInLog() const {
+    return std::ranges::any_of(m_transactions, IsOfTask);
+}
+
+void Inventory::ForgetTasksInLog() {
+    std::erase_if(m_transactions, IsOfTask);
 }
 
 void Inventory::SetInventory(PlayerProfile* profile, const std::vector<rest::InventoryItem>& items, bool applyPending) {

@@ -32,6 +32,8 @@ public:
     bool ApplyTransaction(const Transaction& transaction) { return ApplyTransaction2(transaction).has_value(); }
     // The same; the id under which it was logged, or none.
     std::optional<std::string> ApplyTransaction2(const Transaction& transaction);
+    // Applies and logs one that is allowed, and tells nobody. For a copy of the player's profile, which is its owner.
+    std::shared_ptr<const TransactionLogEntry> Book(PlayerProfile* owner, const Transaction& transaction);
     // Each line alone must be covered by what the player has, and the rule of its type must allow the transaction.
     bool ValidateTransaction(const Transaction& transaction) const { return FindRefusal(transaction).empty(); }
 
@@ -48,6 +50,11 @@ public:
     // Takes over those of another save of the player's, but for the diary's tasks: who goes on with this save has not done them,
     // or has paid for them here.
     void SetTransactionLog(const Inventory& other);
+    // Adds all results of levels once more, for a backend that has lost them.
+    void LogScores(const SavedLevelScores& scores);
+    // Those of the diary's tasks. Their prices are for the save that has the tasks.
+    bool HasTasksInLog() const;
+    void ForgetTasksInLog();
 
     // Replaces all counters by the backend's. The pending transactions can be applied again on top, as far as they still may.
     // The level scores of those go to the profile, if there is one.

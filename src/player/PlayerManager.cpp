@@ -9,6 +9,7 @@
 #include "player/PlayerProfile.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 
 namespace game {
 
@@ -97,10 +98,12 @@ void PlayerManager::UpgradeProfile() {
 // Diamonds don't outlast a run: those of the last one become coins.
 void PlayerManager::ConvertDiamonds() {
     constexpr int64_t kCoinsForDiamond = 8;
-    const int64_t diamonds = m_playerProfile->GetHardCurrency();
+    const InventoryCounter had = m_playerProfile->Inventory.Get(PlayerProfile::ms_HardCurrencyID);
+    const int64_t diamonds = had.Count();
     if (diamonds <= 0)
         return;
     Transaction transaction(TransactionType::AppUpgrade, TransactionEnvironment::Unknown);
+    transaction.id = fmt::format("diamonds:{}:{}", had.gained, had.spent); // each of the player's phones does it: it counts once
     transaction.items.emplace_back(PlayerProfile::ms_HardCurrencyID, 0, diamonds);
     transaction.items.emplace_back(PlayerProfile::ms_SoftCurrencyID, diamonds * kCoinsForDiamond);
     m_playerProfile->Inventory.ApplyTransaction(transaction);
@@ -215,9 +218,21 @@ void PlayerManager::UpdateSave() {
         StartSave();
 }
 
+void PlayerManager::Promise(const Transaction& transaction) {
+    m_promises[transaction.type] = std::make_shared<const Transaction>(transaction);
+    SavePlayerProfile();
+}
+
 void PlayerManager::StartSave() {
     m_saveRequested = false;
-    m_save = m_dataSaver.SavePlayerProfile(*m_playerProfile, false);
+    if (m_promises.empty()) {
+        m_save = m_dataSaver.SavePlayerProfile(*m_playerProfile, false);
+        return;
+    }
+    PlayerProfile kept = *m_playerProfile;
+    for (const auto& [type, promise] : m_promises)
+        kept.Inventory.Book(&kept, *promise);
+    m_save = m_dataSaver.SavePlayerProfile(kept, false);
 }
 
 void PlayerManager::SaveBeforePause(bool isPaused) {
@@ -225,10 +240,16 @@ void PlayerManager::SaveBeforePause(bool isPaused) {
         SaveNow();
 }
 
+// There may be no later moment to save.
 void PlayerManager::SaveNow() {
-    if (m_playerProfile && m_saveRequested)
-        StartSave();
-    m_dataSaver.FinishSaves();
+    constexpr int kAttempts = 3;
+    for (int i = 0; i < kAttempts; ++i) {
+        if (m_playerProfile && m_saveRequested)
+            StartSave();
+        if (!m_dataSaver.FinishSaves() || !m_save || m_save->HasSucceeded())
+            return;
+        m_saveRequested = true;
+    }
 }
 
 } // namespace game

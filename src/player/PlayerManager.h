@@ -4,12 +4,15 @@
 #include "framework/Singleton.h"
 #include "player/CloudBackend.h"
 #include "player/DataSaver.h"
+#include "player/TransactionType.h"
 
+#include <map>
 #include <vector>
 
 namespace game {
 
 struct InventoryItem;
+struct Transaction;
 
 class PlayerManager final : public Singleton<PlayerManager> {
 public:
@@ -33,6 +36,11 @@ public:
     void AddOnLoadCallback(const engine::Delegate<>& callback);
     void SavePlayerProfile() { m_saveRequested = true; }
     bool IsLoadSaveInProgressOrPending() const;
+
+    // For what the player has won and will be shown later: each save has it from now on, so that nobody loses it who leaves
+    // before. The profile gets it once a transaction of that type is applied. There is one promise of each type.
+    void Promise(const Transaction& transaction);
+    void ForgetPromise(TransactionType type) { m_promises.erase(type); }
 
     // What has happened to the progress that the player should know of.
     enum class ProgressNotice { None, CantSave, OlderState };
@@ -76,6 +84,7 @@ private:
     std::shared_ptr<PlayerProfile> m_playerProfile;
     engine::Event<> m_callbacksForLoad;
 
+    std::map<TransactionType, std::shared_ptr<const Transaction>> m_promises;
     bool m_saveRequested = false;
     std::shared_ptr<const SaveJob> m_save; // the latest one, until its end is noticed
     double m_nextSaveTime = 0;

@@ -16,15 +16,6 @@ namespace {
 
 using engine::FileContent;
 
-// A device that fails once may well answer the next time.
-FileContent ReadPatiently(const std::filesystem::path& file) {
-    constexpr int kAttempts = 3;
-    FileContent content;
-    for (int i = 0; i < kAttempts && content.outcome == FileContent::Outcome::Unknown; ++i)
-        content = engine::TryReadFile(file, DataSaver::kLargestFile + 1);
-    return content;
-}
-
 // False when it keeps its name.
 bool Rename(const std::filesystem::path& file, std::string_view problem) {
     const std::filesystem::path aside = engine::SetFileAside(file);
@@ -41,7 +32,7 @@ std::filesystem::path ProfileFiles::GetFile(size_t place) {
 }
 
 ProfileFiles::Reading ProfileFiles::Read(const std::filesystem::path& file, Found& found) {
-    FileContent content = ReadPatiently(file);
+    FileContent content = engine::ReadFilePatiently(file, DataSaver::kLargestFile + 1);
     if (content.outcome == FileContent::Outcome::Missing)
         return Reading::Missing;
     if (content.outcome == FileContent::Outcome::Unknown) {

@@ -37,6 +37,7 @@ public:
 
     // None for a level without a score.
     const LevelScore* GetScore(std::string_view level) const;
+    const std::map<std::string, LevelScore, std::less<>>& GetScores() const { return m_scores; }
     int32_t TotalStarsFromLevels() const { return int32_t(m_totalStars); }
 
     // Replaces everything. Of two scores of one level the later one counts.

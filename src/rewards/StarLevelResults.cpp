@@ -67,6 +67,7 @@ void StarLevelResults::Describe(engine::Describer<StarLevelResults>& type) {
 
 void StarLevelResults::WhenStarted() {
     BoardManager::OnLevelStart.Add(Bind<&StarLevelResults::OnLevelStart>(this));
+    Match3Results::OnStarsWon.Add(Bind<&StarLevelResults::PromiseReward>());
     InstantMessageSystem::AddListener(StarLevels::STARLEVEL_START_MESSAGE, Bind<&StarLevelResults::OnStart>(this));
     InstantMessageSystem::AddListener(StarLevels::STARLEVEL_FILL_MESSAGE, Bind<&StarLevelResults::OnFill>(this));
     InstantMessageSystem::AddListener(StarLevels::STARLEVEL_INCREASE_MESSAGE, Bind<&StarLevelResults::OnIncrease>(this));
@@ -74,6 +75,7 @@ void StarLevelResults::WhenStarted() {
 }
 void StarLevelResults::WhenDestroyed() {
     BoardManager::OnLevelStart.Remove(Bind<&StarLevelResults::OnLevelStart>(this));
+    Match3Results::OnStarsWon.Remove(Bind<&StarLevelResults::PromiseReward>());
     InstantMessageSystem::RemoveListener(StarLevels::STARLEVEL_START_MESSAGE, Bind<&StarLevelResults::OnStart>(this));
     InstantMessageSystem::RemoveListener(StarLevels::STARLEVEL_FILL_MESSAGE, Bind<&StarLevelResults::OnFill>(this));
     InstantMessageSystem::RemoveListener(StarLevels::STARLEVEL_INCREASE_MESSAGE, Bind<&StarLevelResults::OnIncrease>(this));
@@ -90,6 +92,14 @@ void StarLevelResults::OnLevelStart() {
         m_chapterID = level->ChapterAndDay.ChapterID;
         m_boardIndexWithinChapter = level->LevelInChapter + 1;
     }
+}
+
+// Whoever leaves the game now finds it in his purse.
+void StarLevelResults::PromiseReward(int previousStars, int newStars) {
+    const auto [milestone, span] =
+        StarLevelMilestones::GetMilestone(Match3Settings::Instance().StarLevelMilestones, previousStars);
+    if (span > 0 && previousStars + newStars >= milestone->m_totalStars)
+        PlayerManager::Instance()->Promise(MakeReward(*milestone));
 }
 
 bool StarLevelResults::OnStart(const InstantMessageSystem::Parameters* parameters) {

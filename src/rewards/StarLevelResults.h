@@ -24,6 +24,7 @@ public:
 
 private:
     void OnLevelStart();
+    static void PromiseReward(int previousStars, int newStars);
     bool OnStart(const InstantMessageSystem::Parameters* parameters);
     bool OnFill();
     bool OnIncrease();

@@ -171,11 +171,14 @@ TEST_F(Player, IsSavedOnceForManyRequests) {
     EXPECT_FALSE(manager->IsLoadSaveInProgressOrPending());
     EXPECT_EQ(ReadSavedName(), "d");
 
+    test::FailingDisk disk;
     for (const auto notify : {+[] { engine::Application::NotifyPause(true); }, +[] { engine::Application::OnQuit().Raise(); }}) {
         profile.Name += "e";
         manager->SavePlayerProfile();
+        disk.failingWrites = 1; // there may be no other moment
         notify();
         RunFrames();
+        EXPECT_EQ(TakeLog().size(), 1u);
         EXPECT_EQ(ReadSavedName(), profile.Name);
     }
 }

@@ -30,7 +30,7 @@ protected:
 
 // A game begins while the device fails, saves, and the next one begins after the device has recovered.
 TEST_F(ProfileFiles, NothingIsLostWhateverTheDeviceDoes) {
-    enum Fault { None, Silent, FailsOnce, Damaged, DamagedAndStuck, AFolder };
+    enum Fault { None, Silent, Falters, Damaged, DamagedAndStuck, AFolder };
     struct Case {
         Fault latest, previous;
         std::string found;
@@ -40,7 +40,7 @@ TEST_F(ProfileFiles, NothingIsLostWhateverTheDeviceDoes) {
     for (const Case& each : {
              Case{None, None, "latest", false, "later"},
              Case{None, Silent, "latest", false, "later"},
-             Case{FailsOnce, None, "latest", false, "later"},
+             Case{Falters, None, "latest", false, "later"},
              Case{Silent, None, "previous", true, "later"},
              Case{Silent, Silent, "nobody", true, "latest"}, // not the new player who could not know better
              Case{Silent, Damaged, "", true, "latest"},
@@ -66,7 +66,7 @@ TEST_F(ProfileFiles, NothingIsLostWhateverTheDeviceDoes) {
                 if (fault == Damaged || fault == DamagedAndStuck)
                     contents.back().resize(contents.back().size() / 2);
                 engine::WriteFile(file, contents.back());
-                disk.failingReads = disk.failingReads + (fault == FailsOnce);
+                disk.failingReads = fault == Falters ? 100 : 0;
                 if (fault == Silent)
                     disk.unreadable.insert(file);
                 if (fault == DamagedAndStuck)

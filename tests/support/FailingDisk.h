@@ -18,7 +18,8 @@ public:
     std::set<std::filesystem::path> unreadable;                      // the device doesn't answer for them
     std::map<std::filesystem::path, std::filesystem::path> replaced; // is read instead, if it exists
     std::set<std::filesystem::path> stuck;                           // can't be renamed
-    std::atomic<int> failingReads = 0;                               // of the next ones
+    std::atomic<int> failingReads = 0;                               // of the next ones, unless somebody waits
+    std::atomic<int> failingWrites = 0;                              // of the next ones
     std::atomic<bool> isFull = false;
     std::atomic<int> changesLeft = 1 << 30; // after that many nothing reaches the device any more, as after a kill
 
@@ -42,11 +43,14 @@ private:
         return FileOperations::Read(file, bytes, count);
     }
     ssize_t Write(int file, const void* bytes, size_t count) override {
+        if (failingWrites > 0 && failingWrites-- > 0)
+            return Fail(EIO);
         return isFull ? Fail(ENOSPC) : MayChange() ? FileOperations::Write(file, bytes, count) : Fail(EIO);
     }
     int Rename(const std::filesystem::path& from, const std::filesystem::path& to) override {
         return stuck.contains(from) ? Fail(EACCES) : MayChange() ? FileOperations::Rename(from, to) : Fail(EIO);
     }
+    void Wait(std::chrono::milliseconds) override { failingReads = 0; }
     int Remove(const std::filesystem::path& path) override { return MayChange() ? FileOperations::Remove(path) : Fail(EIO); }
 };
 

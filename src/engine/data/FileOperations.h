@@ -1,6 +1,7 @@
 // The system's file operations as the functions of Files.h use them. Tests put their own behind it: devices that fail, cuts at
 // any step.
 #pragma once
+#include <chrono>
 #include <filesystem>
 #include <sys/types.h>
 
@@ -17,6 +18,8 @@ public:
     virtual int Close(int file);
     virtual int Rename(const std::filesystem::path& from, const std::filesystem::path& to);
     virtual int Remove(const std::filesystem::path& path);
+    // Gives a device that has failed the time to recover.
+    virtual void Wait(std::chrono::milliseconds time);
 };
 // None sets the system's own back. The operations must outlive their use.
 void SetFileOperations(FileOperations* operations);

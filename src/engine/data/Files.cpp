@@ -64,7 +64,7 @@ public:
     // True at the end of the file, or once that many bytes are there.
     bool ReadToEnd(std::string& bytes, size_t atMost) const {
         constexpr size_t kStep = 16 << 10;
-        struct stat facts{};
+        struct stat facts {};
         // A byte more than there should be: whoever gets less has read it all.
         const size_t expected = fstat(m_handle, &facts) == 0 ? size_t(facts.st_size) + 1 : 0;
         while (bytes.size() < atMost) {
@@ -229,6 +229,19 @@ FileContent TryReadFile(const std::filesystem::path& file, size_t atMost) {
     return content;
 }
 
+FileContent ReadFilePatiently(const std::filesystem::path& file, size_t atMost) {
+    constexpr std::chrono::milliseconds kPauses[] = {std::chrono::milliseconds(20), std::chrono::milliseconds(100),
+                                                     std::chrono::milliseconds(500)};
+    FileContent content = TryReadFile(file, atMost);
+    for (const std::chrono::milliseconds pause : kPauses) {
+        if (content.outcome != FileContent::Outcome::Unknown)
+            break;
+        GetOperations().Wait(pause);
+        content = TryReadFile(file, atMost);
+    }
+    return content;
+}
+
 std::optional<std::string> ReadFile(const std::filesystem::path& file) {
     FileContent content = TryReadFile(file);
     return content.outcome == FileContent::Outcome::Read ? std::optional(std::move(content.bytes)) : std::nullopt;
@@ -302,6 +315,10 @@ int FileOperations::Rename(const std::filesystem::path& from, const std::filesys
 int FileOperations::Remove(const std::filesystem::path& path) {
     return ::unlink(path.c_str());
 }
+void FileOperations::Wait(std::chrono::milliseconds time) {
+    std::this_thread::sleep_for(time);
+}
+
 void SetFileOperations(FileOperations* operations) {
     g_operations = operations;
 }

@@ -9,11 +9,11 @@
 namespace engine {
 
 struct Folders {
-    static const std::filesystem::path& GetPersistent(); // what belongs to the player: profile, preferences, downloads
-    static const std::filesystem::path& GetCache();      // may vanish at any time
-    static const std::filesystem::path& GetContent();    // the game's own data, read only
-    static const std::filesystem::path& GetPacked();     // the part of it that ships as files of their own, read only
-    static const std::filesystem::path& GetArt();        // atlases that the build packed from its pictures, read only
+    static const std::filesystem::path& GetPersistent();    // what belongs to the player: profile, preferences, downloads
+    static const std::filesystem::path& GetCache();         // may vanish at any time
+    static const std::filesystem::path& GetContent();       // the game's own data, read only
+    static const std::filesystem::path& GetPacked();        // the part of it that ships as files of their own, read only
+    static const std::filesystem::path& GetArt();           // atlases that the build packed from its pictures, read only
     static const std::filesystem::path& GetPackedByBuild(); // what the build made of the packed part, read only
 
     // The player's folder; the cache lies inside. Created when missing.
@@ -33,6 +33,8 @@ struct FileContent {
 };
 // At most that many bytes.
 FileContent TryReadFile(const std::filesystem::path& file, size_t atMost = std::string::npos);
+// The same with some more attempts, for a device that doesn't answer at once. For worker threads.
+FileContent ReadFilePatiently(const std::filesystem::path& file, size_t atMost = std::string::npos);
 // The bytes of a file, or none when it can't be read to its end.
 std::optional<std::string> ReadFile(const std::filesystem::path& file);
 

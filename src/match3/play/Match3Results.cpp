@@ -50,6 +50,14 @@ bool HasOvertakenAFriend(const PlayerProfile& profile, std::string_view level, i
     });
 }
 
+// The level begins anew: what was won before must not be in the next save.
+void ForgetPromises() {
+    PlayerManager* const players = PlayerManager::Instance();
+    for (const TransactionType type : {TransactionType::Match3CompleteReward, TransactionType::StarLevelMilestoneReward})
+        if (players)
+            players->ForgetPromise(type);
+}
+
 } // namespace
 
 void Match3Results::Describe(engine::Describer<Match3Results>& type) {
@@ -92,11 +100,28 @@ void Match3Results::SetRewardProgress(int count) {
 void Match3Results::ShowPanel(bool show, bool wholeSequence) {
     GeneralHelpers::Enable(m_rootObject.Get(), show);
     m_showWholeSequence = wholeSequence;
-    if (!show)
-        return BreakOff();
+    if (!show) {
+        BreakOff();
+        return ForgetPromises();
+    }
     m_appliedTransaction = false;
+    TakeResult();
     InstantMessageSystem::SendMessage("FORCE_SUPER_QUIB_DANCE");
     StartRoutine(RunResults());
+}
+
+// The objectives go with the level: what the reward needs of them is taken now.
+void Match3Results::TakeResult() {
+    m_levelIDForScoring = m_objectiveSet->GetLevelIDForScoring();
+    m_score = m_objectiveSet->GetTotalScore();
+    m_filledStars = m_objectiveSet->GetFilledStars();
+    PlayerManager* const players = PlayerManager::Instance();
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    m_previousStarsTotal = profile ? profile->GetDanceStars() : 0;
+    m_newlyGainedStars = m_filledStars - GetSavedResult().stars;
+    if (const Transaction reward = MakeReward(); players && !reward.IsEmpty())
+        players->Promise(reward);
+    OnStarsWon.Raise(m_previousStarsTotal, m_newlyGainedStars);
 }
 
 // The level begins anew: nothing of the results before may reach it.
@@ -152,10 +177,7 @@ void Match3Results::HideStars() {
 bool Match3Results::OnSuperQuibTimeEnded() {
     InstantMessageSystem::RemoveListener(SuperQuibTime::SUPERQUIBTIME_ENDED_MESSAGE,
                                          Bind<&Match3Results::OnSuperQuibTimeEnded>(this));
-    // The objectives go with the level: what the reward needs of them is taken now.
-    m_levelIDForScoring = m_objectiveSet->GetLevelIDForScoring();
-    m_score = m_objectiveSet->GetTotalScore();
-    m_filledStars = m_objectiveSet->GetFilledStars();
+    TakeResult();
     StartRoutine(RunAfterBonus());
     return true;
 }
@@ -172,9 +194,6 @@ engine::Routine Match3Results::RunAfterBonus() {
         co_yield engine::Seconds(m_bombsToDimmedScreen);
     }
     const int previousStars = GetSavedResult().stars;
-    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    m_previousStarsTotal = profile ? profile->GetDanceStars() : 0;
-    m_newlyGainedStars = m_filledStars - previousStars;
     if (m_amazingTitle) {
         if (size_t(m_filledStars) < std::size(kTitles))
             m_amazingTitle->SetText(kTitles[m_filledStars]);
@@ -314,6 +333,17 @@ void Match3Results::ApplyTransaction() {
         return;
     InstantMessageSystem::SendMessage(LevelStory::MATCH3_REWARD_APPLY_TRANSACTION);
     PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (const Transaction reward = MakeReward(); profile && !reward.IsEmpty())
+        profile->Inventory.ApplyTransaction(reward);
+    OnMatch3Success.Raise(m_levelIDForScoring, m_score);
+    if (profile && HasOvertakenAFriend(*profile, m_levelIDForScoring, m_score))
+        profile->ChallengesData.OvertookFriendOnFbLeaderboards = true;
+    if (PlayerManager* const manager = PlayerManager::Instance())
+        manager->SavePlayerProfile();
+    InstantMessageSystem::SendMessage(Inventory::STARS_UPDATED);
+}
+
+Transaction Match3Results::MakeReward() const {
     Transaction reward(TransactionType::Match3CompleteReward, TransactionEnvironment::Match3Reward);
     if (m_diaryProgressGained > 0)
         reward.items.emplace_back("stars", m_diaryProgressGained);
@@ -325,14 +355,7 @@ void Match3Results::ApplyTransaction() {
         reward.levelScore->Stars = m_filledStars;
         reward.levelScore->Metadata = SavedLevelScores::CurrentMetadata(LevelCouple::Get().GetCurrentDance());
     }
-    if (profile && !reward.IsEmpty())
-        profile->Inventory.ApplyTransaction(reward);
-    OnMatch3Success.Raise(m_levelIDForScoring, m_score);
-    if (profile && HasOvertakenAFriend(*profile, m_levelIDForScoring, m_score))
-        profile->ChallengesData.OvertookFriendOnFbLeaderboards = true;
-    if (PlayerManager* const manager = PlayerManager::Instance())
-        manager->SavePlayerProfile();
-    InstantMessageSystem::SendMessage(Inventory::STARS_UPDATED);
+    return reward;
 }
 
 } // namespace game

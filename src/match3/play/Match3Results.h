@@ -1,5 +1,6 @@
-// The results of a won campaign level, and its reward. The reward is applied in the menu: the object at the top of the scene that
-// holds the results moves to where it survives the level, and is destroyed when all is done.
+// The results of a won campaign level, and its reward. The reward is applied in the menu, but promised at once: who leaves before
+// has it too. The object at the top of the scene that holds the results moves to where it survives the level, and is destroyed
+// when all is done.
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
@@ -17,6 +18,7 @@ namespace game {
 
 class LevelTable;
 class Match3ObjectiveSet;
+struct Transaction;
 
 class Match3Results final : public engine::Component {
 public:
@@ -25,6 +27,8 @@ public:
 
     static constexpr std::string_view REWARD_SEQUENCE_ENDED = "STARS_SHOWM";
     static inline engine::Event<const std::string&, int64_t> OnMatch3Success; // the level's id for scores, the score
+    // Long before they are shown: how many stars the player had, and how many are new.
+    static inline engine::Event<int, int> OnStarsWon;
 
     // Shown for the whole sequence, it goes on to the menu by itself; else it sends REWARD_SEQUENCE_ENDED once the stars are
     // shown.
@@ -66,6 +70,8 @@ private:
     bool OnMenuSceneStart();
     bool OnStarLevelEnd();
     bool OnRewardComplete();
+    void TakeResult();
+    Transaction MakeReward() const;
     void BreakOff();
     engine::SceneObject& GetRoot() const;
     void HideStars();

@@ -113,6 +113,17 @@ protected:
         RunSeconds(20);
     }
 
+    // What the player would find who starts the game again now.
+    std::shared_ptr<const game::PlayerProfile> ReadSave() {
+        FinishFileWork();
+        RunFrames(); // begins the save that waited for the one before
+        FinishFileWork();
+        game::DataSaver files;
+        const auto load = files.LoadPlayerProfile();
+        files.FinishSaves();
+        return load->GetProfile();
+    }
+
     engine::Ref<BoardManager> driver;
     engine::Ref<Reports> reports;
 
@@ -131,29 +142,26 @@ TEST_F(Campaign, AWinEndsInTheSavedProfile) {
     engine::Ref<game::Match3ObjectiveSet> objectives = engine::FindComponentOfType<game::Match3ObjectiveSet>();
     const engine::Ref<game::Match3Results> results = engine::FindComponentOfType<game::Match3Results>();
     ASSERT_TRUE(objectives && results);
-    for (int i = 0; i < 60 && results->GetScore() == 0; ++i)
-        RunSeconds(1);
+    RunSeconds(1);
+    EXPECT_EQ(ReadSave()->GetStars(), 1) << "who leaves at the banner has won";
+    RunSeconds(40);
     ASSERT_TRUE(objectives);
     const int score = objectives->GetTotalScore();
     EXPECT_EQ(results->GetScore(), score);
     EXPECT_GT(score, 12000);
+    EXPECT_EQ(ReadSave()->GetDanceStars(), 3);
+    EXPECT_EQ(ReadSave()->Inventory.Get("coins").Count(), 60) << "of the milestone";
     EXPECT_EQ(GetProfile()->GetStars(), 0) << "the reward waits for the menu";
 
     ComeToTheMenu();
     EXPECT_FALSE(driver) << "the level is gone";
     EXPECT_FALSE(results) << "so are its results, once all is given";
     EXPECT_THAT(reports->starLevels, testing::ElementsAre(testing::HasSubstr(R"("starLevel":3)")));
-    FinishFileWork();
-    RunFrames(); // begins the save that waited for the one before
-    FinishFileWork();
-    game::DataSaver files;
-    const auto load = files.LoadPlayerProfile();
-    files.FinishSaves();
-    const game::PlayerProfile& saved = *load->GetProfile();
-    EXPECT_EQ(saved.GetStars(), 1);
-    EXPECT_EQ(saved.GetDanceStars(), 3);
-    EXPECT_EQ(saved.Inventory.Get("coins").Count(), 60) << "of the milestone, though no menu opens boxes here";
-    const auto* const level = saved.LevelScores.GetScore("Recorded-1");
+    const auto saved = ReadSave();
+    EXPECT_EQ(saved->GetStars(), 1);
+    EXPECT_EQ(saved->GetDanceStars(), 3);
+    EXPECT_EQ(saved->Inventory.Get("coins").Count(), 60) << "of the milestone, though no menu opens boxes here";
+    const auto* const level = saved->LevelScores.GetScore("Recorded-1");
     ASSERT_TRUE(level);
     EXPECT_EQ(level->Score, score);
     EXPECT_EQ(level->Stars, 3);
