@@ -105,7 +105,7 @@ Routine BrixoOstrelCloudSave::CloudSync(Result result) {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
     if (!profile->OstrelID.empty() && profile->OstrelPublicKey.empty()) { // an id that the device made up
         const auto created = std::make_shared<CreateProfileOutput>();
-        co_yield CreateProfile(created);
+        co_yield CreateProfile(profile->OstrelID, created);
         if (!created->m_requestOutcome.IsSuccess()) {
             Fail(*result, created->m_requestOutcome);
             co_return;
@@ -120,9 +120,7 @@ Routine BrixoOstrelCloudSave::CloudSync(Result result) {
         co_yield CloudSync_HaveOstrelID(result);
 }
 
-Routine BrixoOstrelCloudSave::CreateProfile(std::shared_ptr<CreateProfileOutput> result) {
-    const PlayerProfile* const before = PlayerManager::CurrentProfile();
-    const std::string localID = before->OstrelPublicKey.empty() ? before->OstrelID : "";
+Routine BrixoOstrelCloudSave::CreateProfile(std::string localID, std::shared_ptr<CreateProfileOutput> result) {
     co_yield m_manager.Run(result, [=](DefaultApi& api) {
         const rest::KeyPair keys = rest::KeyPair::Generate();
         const bool isReadable =
@@ -178,7 +176,7 @@ Routine BrixoOstrelCloudSave::CloudSync_NoOstrelID(Result result) {
         }
     }
     const auto created = std::make_shared<CreateProfileOutput>();
-    co_yield CreateProfile(created);
+    co_yield CreateProfile("", created);
     if (created->m_requestOutcome.IsSuccess())
         result->m_result = ECloudSyncResult::Success_Saved;
     else
@@ -337,7 +335,10 @@ Routine BrixoOstrelCloudSave::CloudSync_HaveOstrelID(Result result) {
                 co_yield RenewKey();
                 continue;
             }
-            Fail(*result, reply->m_requestOutcome);
+            if (isUnknownKey && m_isUnknownPlayer)
+                co_yield RegisterAnew(result);
+            else
+                Fail(*result, reply->m_requestOutcome);
             co_return;
         }
         PlayerProfile& profile = *PlayerManager::CurrentProfile();
@@ -368,16 +369,32 @@ Routine BrixoOstrelCloudSave::CloudSync_HaveOstrelID(Result result) {
 
 // The backend no longer takes the player's key or token. With an account it gives new ones.
 Routine BrixoOstrelCloudSave::RenewKey() {
-    if (m_externalIDs.empty())
+    m_isUnknownPlayer = m_externalIDs.empty();
+    if (m_isUnknownPlayer)
         co_return;
     const std::string id = m_manager.GetIdentity().OstrelID;
     const auto login = std::make_shared<LoginViaExternalIDOutput>();
     co_yield LoginViaExternalID(id, login);
+    m_isUnknownPlayer = login->m_requestOutcome.IsOutcome(RequestErrorCode::ProfileNotFound);
     if (!login->m_requestOutcome.IsSuccess() || login->m_ostrelUserProfile->m_ostrelUserId != id)
         co_return; // the account may belong to another save, which must not get what this one has earned
     m_manager.SetPlayerToken(id, login->NewSigningInfo);
     m_manager.StoreSettingsInPlayerProfile(*PlayerManager::CurrentProfile());
     PlayerManager::Instance()->SavePlayerProfile();
+}
+
+// The backend has lost the player, or has never had him right. It gets all that the device has.
+Routine BrixoOstrelCloudSave::RegisterAnew(Result result) {
+    const auto created = std::make_shared<CreateProfileOutput>();
+    co_yield CreateProfile(m_manager.GetIdentity().OstrelID, created);
+    if (!created->m_requestOutcome.IsSuccess()) {
+        Fail(*result, created->m_requestOutcome);
+        co_return;
+    }
+    PlayerProfile& profile = *PlayerManager::CurrentProfile();
+    profile.LastCloudSaveID = 0;
+    profile.Inventory.LogScores(profile.LevelScores);
+    co_yield CloudSync_Save(result);
 }
 
 Routine BrixoOstrelCloudSave::UseStoredProfile(Result result, std::shared_ptr<LoginV1Output> reply) {

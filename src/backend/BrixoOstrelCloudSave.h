@@ -24,7 +24,8 @@ private:
     using Result = std::shared_ptr<CloudSyncOutcome>;
     struct Upload;
 
-    engine::Routine CreateProfile(std::shared_ptr<CreateProfileOutput> result);
+    // The id that the device has made up for the player, or none.
+    engine::Routine CreateProfile(std::string localID, std::shared_ptr<CreateProfileOutput> result);
     engine::Routine CloudSync_NoOstrelID(Result result);
     engine::Routine CloudSync_Load(Result result, std::shared_ptr<GetProfileOutput> stored, Identity identity);
     engine::Routine CloudSync_Save(Result result);
@@ -35,6 +36,7 @@ private:
     engine::Routine PrepareUpload(std::shared_ptr<Upload> upload);
     engine::Routine Login(std::shared_ptr<Upload> upload, std::shared_ptr<LoginV1Output> reply);
     engine::Routine RenewKey();
+    engine::Routine RegisterAnew(Result result);
     engine::Routine LoginViaExternalID(std::string profileToUse, std::shared_ptr<LoginViaExternalIDOutput> reply);
     engine::Routine UseStoredProfile(Result result, std::shared_ptr<LoginV1Output> reply);
 
@@ -44,6 +46,7 @@ private:
     BrixoOstrelManager& m_manager;
     const bool m_loginToOtherProfile;
     std::vector<ExternalIDStructure> m_externalIDs;
+    bool m_isUnknownPlayer = false; // no account leads to him either
 };
 
 } // namespace game

@@ -245,6 +245,11 @@ Routine BrixoOstrelManager::FlushToServer(std::shared_ptr<FlushTransactionLogRes
         co_return;
     while (IsCloudLoadingOrSaving() && IsTransactionFlushNeeded())
         co_yield engine::NextFrame();
+    if (PlayerManager::CurrentProfile()->Inventory.HasTasksInLog()) {
+        co_yield StartRoutine(SendTasksWithTheirSave());
+        if (m_lastCloudSyncResult->m_result == ECloudSyncResult::Failed)
+            co_return;
+    }
     if (!IsTransactionFlushNeeded()) {
         result->Success = true;
         co_return;
@@ -256,6 +261,14 @@ Routine BrixoOstrelManager::FlushToServer(std::shared_ptr<FlushTransactionLogRes
     PlayerManager::Instance()->SavePlayerProfile();
     if (std::exchange(m_countersLackTransactions, false))
         PlayerManager::Instance()->CloudSync(false); // the backend's counters have them now
+}
+
+// Else another phone that goes on with the game would pay for tasks that it hasn't done.
+Routine BrixoOstrelManager::SendTasksWithTheirSave() {
+    m_cloudLoadState = ECloudLoadSaveState::Syncing;
+    co_yield CloudSync_Coroutine(false);
+    if (m_countersLackTransactions) // it has gone on already, and its save will take the place of this one
+        PlayerManager::CurrentProfile()->Inventory.ForgetTasksInLog();
 }
 
 Routine BrixoOstrelManager::FlushTransactionLogInternal(std::shared_ptr<FlushTransactionLogResult> result, bool isAtBeginning) {

@@ -44,9 +44,21 @@ void RequestSave() {
         players->SavePlayerProfile();
 }
 
+// A debt takes no level away.
 int GetStars() {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    return profile ? profile->GetStars() : 0;
+    return profile ? std::max(profile->GetStars(), 0) : 0;
+}
+
+// Two phones may have paid for the same task. Both name this refund alike, so that the backend counts it once.
+void ForgiveStars(Inventory& inventory) {
+    const InventoryCounter stars = inventory.Get(PlayerProfile::ms_StarsID);
+    if (stars.Count() >= 0)
+        return;
+    Transaction refund(TransactionType::DiaryRefund, TransactionEnvironment::Diary);
+    refund.id = "stars:" + std::to_string(stars.gained) + ":" + std::to_string(stars.spent);
+    refund.items.emplace_back(PlayerProfile::ms_StarsID, -stars.Count());
+    inventory.ApplyTransaction(refund);
 }
 
 std::vector<DiaryTaskProgressXML> MakeTaskList(const DiaryDayConfig& config) {
@@ -113,6 +125,7 @@ void DiaryProgressTracker::Initialise() {
     if (!GetSettings())
         return;
     m_dayWithProgress.reset();
+    ForgiveStars(PlayerManager::CurrentProfile()->Inventory);
     if (!MigrateProgressForNewBundleVersion())
         return;
     m_chapter.LoadChapterConfig(LatestDayID().ChapterID);

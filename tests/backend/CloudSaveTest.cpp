@@ -11,6 +11,22 @@ class CloudSave : public test::Backend {
 protected:
     ~CloudSave() override { std::filesystem::remove_all(serverFolder); }
     void LogIn(const std::string& name) { social.account = {game::EExternalIDType::FACEBOOK, name, "proof"}; }
+    void UsePhone(const std::string& name) {
+        CloseGame();
+        engine::Folders::SetPersistent(m_folder / name);
+        StartGame();
+    }
+    void PayForTask(const std::string& currency, int64_t price) {
+        game::Transaction task(game::TransactionType::DiaryReward, game::TransactionEnvironment::Diary);
+        task.items.emplace_back(currency, 0, price);
+        task.diaryTask = "curtains";
+        EXPECT_TRUE(Profile().Inventory.ApplyTransaction(task));
+    }
+    bool Upload() {
+        const auto upload = std::make_shared<game::BrixoOstrelManager::FlushTransactionLogResult>();
+        Run(manager->FlushToServer(upload));
+        return upload->Success;
+    }
 };
 
 TEST_F(CloudSave, APlayerKeepsEverythingOnANewPhone) {
@@ -154,40 +170,109 @@ TEST_F(CloudSave, AnAccountReplacesAKeyThatTheBackendNoLongerTakes) {
     EXPECT_EQ(Count("coins"), 101);
 }
 
-TEST_F(CloudSave, TwoPhonesWithOneAccountShareOneProfile) {
-    const auto usePhone = [&](const std::string& name) {
-        CloseGame();
-        engine::Folders::SetPersistent(m_folder / name);
+// A database may be lost, and a line may double the request that makes a player known.
+TEST_F(CloudSave, WhomTheBackendNoLongerKnowsBringsEverythingAgain) {
+    for (const bool hasAccount : {false, true}) {
+        TakeNewPhone();
+        if (hasAccount)
+            LogIn("42");
         StartGame();
-    };
+        manager->InitialiseAnalytics();
+        Gain("coins", 100);
+        game::Transaction level(game::TransactionType::Match3CompleteReward, game::TransactionEnvironment::Unknown);
+        level.levelScore.emplace().Level = "7";
+        level.levelScore->Stars = 3;
+        EXPECT_TRUE(Profile().Inventory.ApplyTransaction(level));
+        EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+        const std::string id = Profile().OstrelID;
+        LosePlayers();
+        Gain("coins", 5);
+        EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+        EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+        EXPECT_EQ(Profile().OstrelID, id);
+        EXPECT_EQ(Count("coins"), 105);
+        EXPECT_EQ(Profile().LevelScores.TotalStarsFromLevels(), 3);
+    }
+}
+
+TEST_F(CloudSave, ARegistrationThatArrivesTwiceMakesOnePlayer) {
+    StartGame();
+    Gain("coins", 100);
+    line.isDoubled = true;
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    EXPECT_EQ(Count("coins"), 100);
+}
+
+TEST_F(CloudSave, TwoPhonesWithOneAccountShareOneProfile) {
     LogIn("42");
     StartGame();
-    usePhone("first");
+    UsePhone("first");
     manager->InitialiseAnalytics();
     Gain("coins", 100);
     EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
-    usePhone("second");
+    UsePhone("second");
     EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
     Gain("coins", 20);
     EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
 
-    usePhone("first"); // which hasn't heard of that, and has earned something on its way
+    UsePhone("first"); // which hasn't heard of that, and has earned something on its way
     Gain("coins", 3);
-    game::Transaction task(game::TransactionType::DiaryReward, game::TransactionEnvironment::Diary);
-    task.items.emplace_back("coins", 0, 50);
-    task.diaryTask = "curtains"; // which the other save doesn't have
-    EXPECT_TRUE(Profile().Inventory.ApplyTransaction(task));
+    PayForTask("coins", 50); // the other save doesn't have it
     social.hasMenu = true;
     EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
     Gain("coins", 4); // the menu still tells of the other save
     Run(manager->ApplyCloudSync(social.kept, ""));
     social.hasMenu = false;
     EXPECT_EQ(Count("coins"), 120);
-    Run(manager->FlushToServer(std::make_shared<game::BrixoOstrelManager::FlushTransactionLogResult>()));
+    EXPECT_TRUE(Upload());
     RunUntil([&] { return Count("coins") == 127; }); // without another word
-    usePhone("second");
+    UsePhone("second");
     EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
     EXPECT_EQ(Count("coins"), 127);
+}
+
+// Both are open when the player has the star for it. The shop uploads what the player has.
+TEST_F(CloudSave, TwoPhonesPayOnceForOneTask) {
+    LogIn("42");
+    StartGame();
+    UsePhone("tablet");
+    manager->InitialiseAnalytics();
+    Gain("stars", 1);
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    UsePhone("phone");
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    PayForTask("stars", 1);
+    EXPECT_TRUE(Upload());
+    UsePhone("tablet");
+    PayForTask("stars", 1);
+    Gain("coins", 5);
+    EXPECT_TRUE(Upload());
+    UsePhone("phone");
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    EXPECT_EQ(Count("stars"), 0);
+    EXPECT_EQ(Count("coins"), 5);
+}
+
+TEST_F(CloudSave, TwoPhonesMakeCoinsOfTheSameDiamondsOnce) {
+    LogIn("42");
+    StartGame();
+    UsePhone("tablet");
+    manager->InitialiseAnalytics();
+    Gain("diamonds", 100); // which a start of the game makes 800 coins
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    UsePhone("phone");
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    EXPECT_EQ(Count("coins"), 800);
+    UsePhone("tablet");
+    EXPECT_EQ(Count("coins"), 800);
+    for (const char* const name : {"tablet", "phone", "tablet"}) {
+        UsePhone(name);
+        EXPECT_TRUE(Upload());
+        EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+        EXPECT_EQ(Count("coins"), 800);
+        EXPECT_EQ(Count("diamonds"), 0);
+    }
 }
 
 TEST_F(CloudSave, ThePlayerMayChooseAmongProfilesOfOneAccount) {

@@ -17,7 +17,7 @@ namespace test {
 // Hands requests to the server on the thread that sends them.
 class Line final : public engine::HttpTransport {
 public:
-    explicit Line(server::Server& server) : m_server(server) {}
+    explicit Line(std::optional<server::Server>& server) : m_server(server) {}
 
     void Send(std::shared_ptr<engine::HttpOperation> operation) override {
         const engine::HttpRequest& request = operation->GetRequest();
@@ -26,6 +26,8 @@ public:
         if (isBroken || number == breaksBefore)
             return operation->Finish({.error = "the line broke before the request"});
         server::Reply reply = Answer(request);
+        if (isDoubled)
+            Answer(request);
         if (number == breaksAfter)
             return operation->Finish({.error = "the line broke before the answer"});
         if (change)
@@ -61,6 +63,7 @@ public:
 
     std::vector<engine::HttpRequest> requests;
     std::atomic<bool> isBroken = false; // nothing arrives
+    bool isDoubled = false;             // everything arrives twice
     int breaksBefore = 0;               // the number of the request, from 1, that doesn't arrive
     int breaksAfter = 0;                // the one whose answer doesn't
     std::function<void(server::Reply&)> change;
@@ -78,10 +81,10 @@ private:
         for (const engine::HttpHeader& header : request.headers)
             if (header.name == "QVAuthorisation")
                 call.authorisation = header.value;
-        return m_server.Handle(call);
+        return m_server->Handle(call);
     }
 
-    server::Server& m_server;
+    std::optional<server::Server>& m_server;
 };
 
 class SocialAccount final : public game::BackendServices {
@@ -136,6 +139,10 @@ protected:
         RunUntil([] { return !game::PlayerManager::Instance()->IsLoadSaveInProgressOrPending(); });
         engine::DestroyEverything();
     }
+    void LosePlayers() {
+        std::filesystem::remove_all(serverFolder);
+        server.emplace(settings);
+    }
     void TakeNewPhone() {
         CloseGame();
         std::filesystem::remove_all(m_folder);
@@ -171,13 +178,14 @@ protected:
 
     const std::filesystem::path serverFolder = m_folder.string() + "server";
     OneBox boxes;
-    server::Server server{{.folder = serverFolder,
-                           .content = engine::Folders::GetPacked() / "updater-bundles",
-                           .economy = engine::Folders::GetPacked() / "updater-bundles/Economy",
-                           .tournaments = "tools/backendserver/tournaments",
-                           .contentUrl = "http://server/content/",
-                           .game = game::OstrelSettings::Get().ReadAppIdentity(),
-                           .boxes = boxes}};
+    const server::Settings settings{.folder = serverFolder,
+                                    .content = engine::Folders::GetPacked() / "updater-bundles",
+                                    .economy = engine::Folders::GetPacked() / "updater-bundles/Economy",
+                                    .tournaments = "tools/backendserver/tournaments",
+                                    .contentUrl = "http://server/content/",
+                                    .game = game::OstrelSettings::Get().ReadAppIdentity(),
+                                    .boxes = boxes};
+    std::optional<server::Server> server{std::in_place, settings};
     Line line{server};
     SocialAccount social;
     game::BrixoOstrelManager* manager = nullptr;

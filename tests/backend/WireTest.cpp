@@ -413,15 +413,15 @@ TEST_F(Calls, TheServerRefusesStrangers) {
     ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
     const engine::HttpRequest signedRequest = line.requests.back();
     const auto send = [&](const std::string& authorisation, const std::string& body) {
-        return server.Handle({signedRequest.method, "/login/v1/", {}, authorisation, body}).status;
+        return server->Handle({signedRequest.method, "/login/v1/", {}, authorisation, body}).status;
     };
     const std::string authorisation = signedRequest.headers.at(1).value;
     EXPECT_EQ(send(authorisation, signedRequest.body), 200);
     EXPECT_EQ(send(authorisation, signedRequest.body + " "), 401);
     EXPECT_EQ(send(authorisation + "x", signedRequest.body), 401);
     EXPECT_EQ(send("", signedRequest.body), 401);
-    EXPECT_EQ(server.Handle({"GET", "/inv/v1/other/", {}, authorisation, ""}).status, 401);
-    EXPECT_EQ(server.Handle({"GET", "/nothing", {}, "", ""}).status, 404);
+    EXPECT_EQ(server->Handle({"GET", "/inv/v1/other/", {}, authorisation, ""}).status, 401);
+    EXPECT_EQ(server->Handle({"GET", "/nothing", {}, "", ""}).status, 404);
 }
 
 TEST_F(Calls, AHangingServerDoesNotHoldTheGameBack) {

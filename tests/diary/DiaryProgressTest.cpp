@@ -3,6 +3,7 @@
 #include "diary/DiaryPlacement.h"
 #include "fashion/CatalogueItem.h"
 #include "framework/InstantMessageSystem.h"
+#include "player/InventoryModels.h"
 #include "player/Transaction.h"
 
 using game::DiaryDayID;
@@ -49,6 +50,22 @@ TEST_F(DiaryProgressTest, StarsPayTheTasksOfADayAndTheNextDayBegins) {
     EXPECT_TRUE(Progress().EndOfDiary());
     EXPECT_EQ(Progress().LatestDayID(), (DiaryDayID{"2", 1}));
     EXPECT_FALSE(Progress().NeedMoreStars());
+}
+
+TEST_F(DiaryProgressTest, AStarThatTwoPhonesHaveSpentIsForgiven) {
+    Start();
+    GiveStars(1);
+    CompleteTask();
+    game::Inventory& things = game::PlayerManager::CurrentProfile()->Inventory;
+    game::rest::InventoryItem stars;
+    stars.Id = "stars";
+    stars.Gained = 1;
+    stars.Spent = 2;
+    things.SetInventory(nullptr, {stars}, false);
+    EXPECT_EQ(Progress().CompletedLevels(), 1);
+    Progress().Initialise();
+    EXPECT_EQ(things.Get("stars").Count(), 0);
+    EXPECT_EQ(things.GetTransactionLog().back()->id, "stars:1:2") << "each phone names it alike";
 }
 
 TEST_F(DiaryProgressTest, TheNextDayIsFoundWhateverBecameOfTheSavedOne) {

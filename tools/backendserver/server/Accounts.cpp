@@ -21,6 +21,15 @@ std::vector<rest::ExternalID> WithoutProofs(const std::vector<rest::ExternalIDWi
     return result;
 }
 
+// As requests name it.
+std::string ReadKey(const std::optional<rest::VerificationParams>& parameters) {
+    const std::string text = parameters ? parameters->PublicKey.value_or("") : "";
+    const std::string publicKey = game::DecodeBase64(text).value_or("");
+    if (publicKey.empty())
+        throw Refusal{400, "no key"};
+    return rest::EncodeBase64Url(publicKey);
+}
+
 Player MakeGuest(const std::string& id, const std::string& name) {
     Player guest;
     guest.id = id;
@@ -30,14 +39,11 @@ Player MakeGuest(const std::string& id, const std::string& name) {
 
 } // namespace
 
-std::string Server::MakeToken(Player& player, const rest::VerificationParams& key) const {
+std::string Server::MakeToken(Player& player, const std::string& publicKey) const {
     std::string token(32, '\0');
     RAND_bytes(reinterpret_cast<unsigned char*>(token.data()), int(token.size()));
     token = rest::EncodeBase64Url(token);
-    const std::string publicKey = game::DecodeBase64(key.PublicKey.value_or("")).value_or("");
-    if (publicKey.empty())
-        throw Refusal{400, "no key"};
-    player.keys.push_back({rest::EncodeBase64Url(publicKey), HashAsHex(token)});
+    player.keys.push_back({publicKey, HashAsHex(token)});
     return token;
 }
 
@@ -59,10 +65,14 @@ std::string Server::CreateProfile(Call& call) {
     const std::string wanted = input.Clientid.value_or("");
     const Player* const before = m_players.Find(wanted);
     const bool isFree = game::OstrelID::Decode(wanted) && (!before || (before->csid == 0 && before->transactions.empty()));
+    const std::string key = ReadKey(input.TokenParams);
+    const Player* const known = m_players.FindByKey(key); // the request arrives once more
     Player& player = m_players.Create(
-        isFree ? wanted : game::OstrelID{.Client = false, .Prod = true, .ID = game::OstrelID::Generate("prod").ID}.Encode());
+        known    ? known->id
+        : isFree ? wanted
+                 : game::OstrelID{.Client = false, .Prod = true, .ID = game::OstrelID::Generate("prod").ID}.Encode());
     Json token = Json::Object();
-    token.Append("session_token", MakeToken(player, input.TokenParams.value_or(rest::VerificationParams())));
+    token.Append("session_token", MakeToken(player, key));
     Json reply = Json::Object();
     reply.Append("profile", WriteProfile(player));
     reply.Append("player_token", std::move(token));
@@ -183,7 +193,7 @@ std::string Server::LoginViaExternalID(Call& call) {
     if (input.Profileid)
         player.activeSince = GetTime();
     Json token = Json::Object();
-    token.Append("session_token", MakeToken(player, input.TokenParams.value_or(rest::VerificationParams())));
+    token.Append("session_token", MakeToken(player, ReadKey(input.TokenParams)));
     reply.Append("matched_ids", engine::WriteJson(accounts));
     reply.Append("profile", WriteProfile(player));
     reply.Append("player_token", std::move(token));

@@ -48,7 +48,6 @@ void UseTransaction(Player& player, const rest::InventoryTransactionInput& trans
 
 // Each transaction counts once, however often it arrives.
 void Server::UseTransactions(Player& player, const rest::SetInventoryInput& input) {
-    const bool isNew = player.transactions.empty();
     std::unordered_set<std::string> known(player.transactions.begin(), player.transactions.end());
     for (const auto& transaction : input.Log.value_or(std::vector<rest::InventoryTransactionInput>())) {
         const std::string id = transaction.Id.value_or("");
@@ -58,8 +57,8 @@ void Server::UseTransactions(Player& player, const rest::SetInventoryInput& inpu
         UseTransaction(player, transaction, GetTime());
     }
     player.diaryDay = input.DiaryDay.value_or(player.diaryDay);
-    // Somebody who has lost the key to an earlier profile brings everything along, but no transactions.
-    if (isNew && player.transactions.empty() && input.Inventory)
+    // Before the first save only the device knows what there is: somebody who had to begin anew here brings everything along.
+    if (player.csid == 0 && input.Inventory)
         for (const rest::InventoryItem& item : *input.Inventory)
             player.items[item.Id.value_or("")] = item;
 }

@@ -122,7 +122,8 @@ void Server::Authenticate(const Request& request, const Operation& operation, Ca
         return;
     }
     call.player = m_players.FindByKey(key);
-    if (!call.player || std::ranges::find(call.player->keys, key, &Key::publicKey)->tokenHash != HashAsHex(token))
+    const auto isUsed = [&, hash = HashAsHex(token)](const Key& each) { return each.publicKey == key && each.tokenHash == hash; };
+    if (!call.player || std::ranges::none_of(call.player->keys, isUsed))
         throw Refusal{401, "unknown player"};
 }
 

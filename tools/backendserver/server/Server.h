@@ -90,7 +90,7 @@ private:
     int64_t GetTime() const;
     // Of the server's calendar, as long as the game has to wait.
     int64_t ToClientSeconds(int64_t seconds) const;
-    std::string MakeToken(Player& player, const rest::VerificationParams& key) const;
+    std::string MakeToken(Player& player, const std::string& publicKey) const;
     engine::Json WriteProfile(const Player& player, const std::vector<std::string>* members = nullptr) const;
 
     // Accounts.cpp
