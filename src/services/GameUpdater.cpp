@@ -273,6 +273,11 @@ void GameUpdater::ForgetServerManifests() {
 engine::Routine GameUpdater::DownloadBundle(std::string bundle, std::shared_ptr<GameUpdaterDownloadStatus> status) {
     FilesToUpdate& update = m_filesToUpdate.find(bundle)->second;
     std::vector<Download> running;
+    const auto cancelAll = [](std::vector<Download>* left) {
+        for (const Download& each : *left)
+            each.transfer->Cancel();
+    };
+    const std::unique_ptr<std::vector<Download>, decltype(cancelAll)> atTheEnd(&running, cancelAll); // whoever brings it about
     size_t next = 0;
     int64_t finishedSize = status->TotalDownloadedSize;
     while (next < update.Files.size() || !running.empty()) {
@@ -302,8 +307,6 @@ engine::Routine GameUpdater::DownloadBundle(std::string bundle, std::shared_ptr<
         });
         status->TotalDownloadedSize = finishedSize + runningSize;
         if (status->Result == EGameUpdaterResult::Failed) {
-            for (const Download& each : running)
-                each.transfer->Cancel();
             status->TotalDownloadedSize = finishedSize;
             co_return;
         }

@@ -51,6 +51,9 @@ public:
                                               std::shared_ptr<GameUpdaterDownloadStatus> status);
     engine::Routine ApplyUpdate_Coroutine(std::vector<std::string> bundles, std::shared_ptr<GameUpdaterApplyStatus> status);
 
+    // The game can do with the content that is there.
+    bool AreCurrentUpdateFilesValid(const std::vector<std::string>& bundles) const;
+
     // Keeps in mind that the server wants a newer app, for starts without a network.
     static void SetForceUpdate(bool set);
     static bool GetForceUpdate();
@@ -67,7 +70,6 @@ private:
     void ForgetServerManifests();
     engine::Routine DownloadBundle(std::string bundle, std::shared_ptr<GameUpdaterDownloadStatus> status);
     std::vector<FileToUpdate> GetFilesToUpdate(const GameUpdaterManifest& local, const GameUpdaterManifest& server);
-    bool AreCurrentUpdateFilesValid(const std::vector<std::string>& bundles) const;
     const GameUpdaterManifest* GetLocalManifest(std::string_view bundle) const;
 
     static constexpr size_t MAX_PARALLEL_DOWNLOADS = 16;

@@ -255,6 +255,12 @@ TEST_F(Updater, TheStartOfTheGameGoesOnWithWhatIsThere) {
     server.trouble = Server::Trouble::Cut;
     EXPECT_EQ(start(), kOld);
     server.trouble = Server::Trouble::None;
+    {
+        test::FailingDisk disk;
+        const GameUpdaterManifest manifest = game::MakeManifest("Economy", server.folder / "Economy");
+        disk.stuck.insert(game::UpdaterFolders::GetDownloadFilePath(*manifest.GetFile("more.json")));
+        EXPECT_EQ(start().at("Economy/diary/day.json"), "old");
+    }
     EXPECT_EQ(start(), kNew);
 }
 
@@ -288,6 +294,25 @@ TEST_F(Updater, AFileIsFoundAfterTheLetterCaseOfItsNameChanged) {
     EXPECT_EQ(Apply(), EGameUpdaterResult::Succeeded);
     EXPECT_EQ(Read(), kNew);
     Start();
+    EXPECT_EQ(Read(), kNew);
+}
+
+TEST_F(Updater, AFileMayBecomeAFolderAndAFileAgain) {
+    const auto update = [&](const Contents& contents) {
+        fs::remove_all(server.folder);
+        Write(server.folder, contents);
+        Start();
+        Check();
+        EXPECT_EQ(Download(), EGameUpdaterResult::Succeeded);
+        EXPECT_EQ(Apply(), EGameUpdaterResult::Succeeded);
+    };
+    update(kNew);
+    Contents changed = kNew;
+    changed.erase("Economy/more.json");
+    changed["Economy/more.json/part.json"] = "a part";
+    update(changed);
+    EXPECT_TRUE(game::GetBundleFilePath("Economy", "more.json/part.json"));
+    update(kNew);
     EXPECT_EQ(Read(), kNew);
 }
 

@@ -74,6 +74,19 @@ void GameUpdaterBoot::BeginBootTimeGameUpdate(bool skipIfPossible) {
         StartRoutine(RunAttempts(skipIfPossible));
 }
 
+void GameUpdaterBoot::StopWaitingForNetwork() {
+    if (m_isAppTooOld || m_state == EState::ApplyingUpdate || !GameUpdater::Instance()->AreCurrentUpdateFilesValid(GetBundles()))
+        return;
+    StopAllRoutines();
+    Finish();
+}
+
+void GameUpdaterBoot::Finish() {
+    m_state = EState::Done;
+    SetBar(1);
+    SetText("");
+}
+
 void GameUpdaterBoot::OpenURLAppInStore() {
     SDL_OpenURL(kStorePage);
 }
@@ -84,8 +97,7 @@ engine::Routine GameUpdaterBoot::RunAttempts(bool skipIfPossible) {
         ++BootMetrics::Instance().m_gameUpdateIter;
         co_yield Attempt(std::exchange(skipIfPossible, false));
     }
-    SetBar(1);
-    SetText("");
+    Finish();
 }
 
 engine::Routine GameUpdaterBoot::Attempt(bool skipIfPossible) {
@@ -110,6 +122,7 @@ engine::Routine GameUpdaterBoot::Attempt(bool skipIfPossible) {
     if (isAnswered)
         GameUpdater::SetForceUpdate(check->forceUpdate);
     if (isAnswered ? check->forceUpdate : GameUpdater::GetForceUpdate()) {
+        m_isAppTooOld = true;
         if (m_forceAppUpdatePopup)
             m_forceAppUpdatePopup->SetActive(true);
         while (true) // only a newer app goes on from here
@@ -151,14 +164,14 @@ engine::Routine GameUpdaterBoot::Download(bool canBootApp) {
     metrics.m_downloadedBytes += status->TotalDownloadedSize;
     metrics.StopTimer(EBootMetricTimer::GameUpdateDownload);
     if (status->Result == EGameUpdaterResult::Succeeded)
-        co_return co_yield Apply();
+        co_return co_yield Apply(canBootApp);
     if (canBootApp)
         m_state = EState::Done;
     else
         SetText("<UPDATER_DOWNLOAD_FAILED>");
 }
 
-engine::Routine GameUpdaterBoot::Apply() {
+engine::Routine GameUpdaterBoot::Apply(bool canBootApp) {
     BootMetrics& metrics = BootMetrics::Instance();
     m_state = EState::ApplyingUpdate;
     SetText("<UPDATER_INSTALLING_UPDATE>");
@@ -168,7 +181,7 @@ engine::Routine GameUpdaterBoot::Apply() {
     co_yield GameUpdater::Instance()->ApplyUpdate_Coroutine(GetBundles(), status);
     progress.Stop();
     metrics.StopTimer(EBootMetricTimer::GameUpdateApply);
-    if (status->Result == EGameUpdaterResult::Succeeded) {
+    if (status->Result == EGameUpdaterResult::Succeeded || canBootApp) {
         m_state = EState::Done;
         co_return;
     }

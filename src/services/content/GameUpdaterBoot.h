@@ -26,6 +26,8 @@ public:
     void BeginBootTimeGameUpdate(bool skipIfPossible);
     // The game can go on. In a build without a server, at once.
     bool IsBootTimeGameUpdateComplete() const { return m_state == EState::Done; }
+    // Complete content on the device is enough from now on. What has been downloaded stays for the next start.
+    void StopWaitingForNetwork();
 
     void OpenURLAppInStore();
 
@@ -34,7 +36,8 @@ private:
     engine::Routine Attempt(bool skipIfPossible);
     engine::Routine AfterCheck(GameUpdater::CheckResult check);
     engine::Routine Download(bool canBootApp);
-    engine::Routine Apply();
+    engine::Routine Apply(bool canBootApp);
+    void Finish();
     engine::Routine ShowCheckingProgress();
     engine::Routine ShowDownloadProgress(std::shared_ptr<const GameUpdaterDownloadStatus> status);
     engine::Routine ShowApplyProgress(std::shared_ptr<const GameUpdaterApplyStatus> status);
@@ -42,6 +45,7 @@ private:
     engine::Ref<engine::Text> m_appVersionText;
     engine::Ref<engine::SceneObject> m_forceAppUpdatePopup;
     EState m_state = EState::NotBegun;
+    bool m_isAppTooOld = false;
 };
 
 } // namespace game

@@ -54,14 +54,26 @@ std::vector<fs::path> ListFiles(const fs::path& folder) {
     return files;
 }
 
+// A name that was a file may be a folder now, and the other way round.
+void ClearTheWay(const fs::path& folder, const fs::path& file) {
+    std::error_code ignored;
+    if (fs::is_directory(folder / file, ignored))
+        fs::remove_all(folder / file, ignored);
+    for (fs::path parent = file.parent_path(); !parent.empty(); parent = parent.parent_path())
+        if (!fs::is_directory(folder / parent, ignored))
+            fs::remove(folder / parent, ignored);
+}
+
 // From the folder of the next update to that of the current one. The manifest goes last. It may be called again after a cut.
 bool MoveIntoPlace(const GameUpdaterManifest& manifest) {
     const std::string& bundle = manifest.BundleBaseName;
     const fs::path next = UpdaterFolders::GetNext() / bundle;
     const fs::path current = UpdaterFolders::GetCurrent() / bundle;
-    for (const fs::path& file : ListFiles(next))
+    for (const fs::path& file : ListFiles(next)) {
+        ClearTheWay(current, file);
         if (!FileUtil::Replace(next / file, current / file))
             return false;
+    }
     if (!FileUtil::Replace(UpdaterFolders::GetNextManifestFilePath(bundle), UpdaterFolders::GetUpdatedManifestFilePath(bundle)))
         return false;
     std::error_code ignored;
