@@ -23,6 +23,22 @@ def mix(a, b, part):
     return [x + (y - x) * part for x, y in zip(a, b)]
 
 
+def cross(a, b):
+    return [a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0]]
+
+
+def find_normal(point, u, v):
+    """Where a surface meets itself in a point, it has that of a place beside it."""
+    for beside in (0, 0.01):
+        u, v = u + beside * (0.5 - u), v + beside * (0.5 - v)
+        along, up = ([b - a for a, b in zip(point(u - d, v - e)[0], point(u + d, v + e)[0])] for d, e in ((1e-3, 0), (0, 1e-3)))
+        normal = cross(along, up)
+        length = math.sqrt(sum(n * n for n in normal))
+        if length > 1e-15:
+            return [n / length for n in normal]
+    raise ValueError("a surface without a front")
+
+
 class Surface:
     """All triangles of one material."""
 
@@ -36,11 +52,8 @@ class Surface:
             for column in range(columns + 1):
                 u, v = column / columns, row / rows
                 place, tint = point(u, v)
-                along, up = ([b - a for a, b in zip(point(u - d, v - e)[0], point(u + d, v + e)[0])] for d, e in ((1e-3, 0), (0, 1e-3)))
-                normal = [along[1] * up[2] - along[2] * up[1], along[2] * up[0] - along[0] * up[2], along[0] * up[1] - along[1] * up[0]]
-                length = math.sqrt(sum(n * n for n in normal)) or 1
                 self.places.append(place)
-                self.normals.append([n / length for n in normal])
+                self.normals.append(find_normal(point, u, v))
                 self.colours.append(tint)
         for row in range(rows):
             for column in range(columns):
