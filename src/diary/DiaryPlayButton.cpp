@@ -79,6 +79,14 @@ void StartLevel(const Match3Bonus& bonus) {
         scenes->LoadScene("Game");
 }
 
+// As for the Play button: no level begins while a reward is on its way, and what the menu has to say doesn't hold one up.
+bool MayPlayAgain() {
+    using enum DiaryManager::EDiaryManagerState;
+    if (DiaryManager::IsInState(SpamPlayerWithPopups))
+        DiaryManager::ms_sm->SetState(int(ReadyToPlayLevel));
+    return DiaryManager::IsInState(ReadyToPlayLevel);
+}
+
 void ShowNoConnectionPopup(std::string_view message) {
     SimplePopupCreator popup;
     popup.SetupPopup("<DIARY_BUTTON_POPUP_TITLE>", std::string(message));
@@ -130,7 +138,7 @@ void DiaryPlayButton::OnButtonPressed() {
 
 bool DiaryPlayButton::PearlClicked(const InstantMessageSystem::Parameters* parameters) {
     const auto* const click = dynamic_cast<const DiaryLevelPearl::ClickParameter*>(parameters);
-    if (!click)
+    if (!click || !MayPlayAgain())
         return false;
     AudioHandler::Play("ui_BRX_button_forward");
     ResetCamera();

@@ -2,6 +2,7 @@
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
 #include "boot/StoryPlayer.h"
+#include "diary/DiaryLevelInfoManager.h"
 #include "diary/DiaryLevelPearl.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryNarrative.h"
@@ -78,6 +79,10 @@ protected:
     }
 
     void WinLevel() {
+        ComeBackFromLevel();
+        ASSERT_TRUE(Wait());
+    }
+    void ComeBackFromLevel() {
         game::MenuController::Instance()->HomeButtonClicked();
         ASSERT_TRUE(Wait(State::Match3));
         game::SceneController::Instance()->LoadScene("Menu");
@@ -91,7 +96,6 @@ protected:
         m_keepsSaves = m_wantsSaves;
         KeepSave();
         game::InstantMessageSystem::SendMessage(game::LevelStory::MATCH3_COIN_REWARD_COMPLETE);
-        ASSERT_TRUE(Wait());
     }
 
     bool m_wantsSaves = false; // from the next level's reward on
@@ -146,6 +150,21 @@ TEST_F(StoryTest, TheNextLevelStandsOutAfterAVisitElsewhereToo) {
         RunSeconds(1);
     }
     EXPECT_GT(getSize(), 1.3f);
+}
+
+TEST_F(StoryTest, ABallOfTheChainWaitsForThePresentThatIsOnItsWay) {
+    ASSERT_TRUE(Wait());
+    WinLevel();
+    const game::DiaryLevelPearl::ClickParameter tap(game::DiaryLevelInfoManager::Instance()->GetLevelInfo(1));
+    ASSERT_TRUE(tap.Level);
+    ComeBackFromLevel();
+    EXPECT_TRUE(IsIn(State::Rewards));
+    game::InstantMessageSystem::SendMessage(game::DiaryLevelPearl::DIARY_PEARL_CLICKED, &tap);
+    EXPECT_FALSE(IsLoading());
+    ASSERT_TRUE(Wait());
+    game::InstantMessageSystem::SendMessage(game::DiaryLevelPearl::DIARY_PEARL_CLICKED, &tap);
+    EXPECT_TRUE(IsLoading());
+    EXPECT_TRUE(Wait(State::Match3));
 }
 
 // The task after these five levels takes two more, and its talk is heard before each of them.
