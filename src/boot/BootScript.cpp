@@ -34,6 +34,7 @@ void BootScript::WhenStarted() {
 
 engine::Routine BootScript::DoIt() {
     m_busy = true;
+    m_begin = Clock::GetRealTime();
     SetStage("Early init");
     DeviceID::Fetch();
     LoadingProgress::Get().SetProgressText("<INITIAL_LOADING_STAGE>");
@@ -65,17 +66,25 @@ engine::Routine BootScript::SyncWithCloud() {
     PlayerManager& players = *PlayerManager::Instance();
     players.OnCloudLoadingCompleted.Add(Bind<&BootScript::OnFirstLoadCompleted>(this));
     players.CloudSync(true);
-    while (ManualFacebookLogin ? CloudBackend::Get().IsConnectedToNetwork() && players.IsCloudSaveInProgressOrPending()
-                               : !m_firstLoadCompleted)
+    const auto isWaiting = [&] {
+        return ManualFacebookLogin ? CloudBackend::Get().IsConnectedToNetwork() && players.IsCloudSaveInProgressOrPending()
+                                   : !m_firstLoadCompleted;
+    };
+    while (isWaiting() && !HasWaitedLongEnough()) // what comes later is the menu's
         co_yield engine::NextFrame();
     players.OnCloudLoadingCompleted.Remove(Bind<&BootScript::OnFirstLoadCompleted>(this));
     const CloudSyncResult result = CloudBackend::Get().GetLastCloudSyncResult();
     const bool hasFailed = result.m_result == ECloudSyncResult::Failed;
-    m_connectionTimingOut = hasFailed && result.m_mayRetry;
+    m_connectionTimingOut = (hasFailed && result.m_mayRetry) || HasWaitedLongEnough();
     if (hasFailed && ManualFacebookLogin)
         CloudSyncApplier::OfferToTryAgain(); // whoever has danced here before expects more than a new beginning
     ManualFacebookLogin = false;
     BootMetrics::Instance().StopTimer(EBootMetricTimer::CloudSync);
+}
+
+bool BootScript::HasWaitedLongEnough() const {
+    constexpr double kPatience = 14;
+    return Clock::GetRealTime() - m_begin > kPatience;
 }
 
 void BootScript::OnFirstLoadCompleted(ECloudSyncResult /*result*/) {
@@ -111,8 +120,11 @@ engine::Routine BootScript::UpdateContent() {
     SetStage("Game updater");
     if (GameUpdaterBoot* const updater = GameUpdaterBoot::Instance()) {
         updater->BeginBootTimeGameUpdate(m_connectionTimingOut);
-        while (!updater->IsBootTimeGameUpdateComplete())
+        while (!updater->IsBootTimeGameUpdateComplete()) {
+            if (HasWaitedLongEnough())
+                updater->StopWaitingForNetwork();
             co_yield engine::NextFrame();
+        }
     }
     for (const std::string_view bundle : BrixoOstrelBundle::Bundles)
         engine::CrashFacts::Set(fmt::format("Bundle {}", bundle), GetCurrentBundleVersion(bundle));

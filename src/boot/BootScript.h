@@ -1,5 +1,5 @@
 // What happens between the splash screen and the menu, step by step: account, cloud, settings, content. No step can fail: each
-// lasts until it has an answer.
+// lasts until it has an answer, or until the player has waited long enough for the network.
 #pragma once
 #include "framework/Singleton.h"
 #include "player/CloudBackend.h"
@@ -30,6 +30,7 @@ private:
     engine::Routine ShowConnectProgress();
     // With a duration, in seconds, it is a part of the bar's first phase.
     void SetStage(std::string stage, float duration = 0);
+    bool HasWaitedLongEnough() const;
     void OnFirstLoadCompleted(ECloudSyncResult result);
     void OnSegmentAppVerTagObtained(std::optional<std::string> tag);
 
@@ -43,7 +44,8 @@ private:
     bool m_checkedForSegmentAppVerTag = false; // with or without a tag
     int m_connectStage = 0;
     float m_connectStageEstimatedDuration = 0;
-    double m_fStartTime = 0; // of the stage, in real time
+    double m_begin = 0;      // in real time
+    double m_fStartTime = 0; // of the stage
 };
 
 // The same for who must work without a start-up too.

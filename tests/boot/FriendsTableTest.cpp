@@ -2,9 +2,12 @@
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
+#include "match3/levels/BoardGenerator.h"
+#include "match3/levels/PoolLevel.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "support/PlayerFolder.h"
+#include "tournaments/friends/FacebookBotsManager.h"
 #include "tournaments/friends/FacebookLeaderboard.h"
 
 #include <gmock/gmock.h>
@@ -79,6 +82,22 @@ TEST_F(FriendsTable, WithoutAClimbThePlayersRowIsInSightToo) {
         const auto row = table->GetRows()[size_t(place)]->GetRect().GetWorldCorners(), frame = view.GetWorldCorners();
         EXPECT_TRUE(row[0].y >= frame[0].y && row[1].y <= frame[1].y) << "place " << place;
     }
+}
+
+TEST_F(FriendsTable, TheGameMayEndWhileAnothersDressIsShown) {
+    for (test::Patience patience; patience && !game::FacebookBotsManager::Instance();)
+        RunFrames();
+    RunFrames(2); // the other dancers get their names
+    const auto generator = std::make_shared<game::BoardGenerator>();
+    generator->SetRecipeGenerator(std::make_shared<game::PoolLevel>(game::RecipePoolCache::LoadFromPoolName("Chapter1"), 0));
+    ASSERT_TRUE(generator->CompleteSetup());
+    const auto level = std::make_shared<game::DiaryLevelInfo>();
+    level->LevelIDForScoring = "level";
+    game::PlayerManager::CurrentProfile()->LevelScores.SetScore({{1, 1}, "level"}); // the last of all
+    table->SetupDressRecommendationLeaderboard(generator, level, "Classic");
+    EXPECT_TRUE(table->SelectPlayer(0));
+    RunSeconds(2);
+    engine::DestroyEverything();
 }
 
 } // namespace

@@ -129,6 +129,31 @@ TEST_F(StartUp, DoesNotWaitForABackendWithoutANetwork) {
     game::OstrelSettings::SetServer("");
 }
 
+// It takes every request and never ends an answer.
+class Trickle final : public engine::HttpTransport {
+    void Send(std::shared_ptr<engine::HttpOperation> operation) override { m_operations.push_back(std::move(operation)); }
+    std::vector<std::shared_ptr<engine::HttpOperation>> m_operations;
+};
+
+TEST_F(StartUp, WaitsForALineThatTricklesNoLongerThanAPlayerDoes) {
+    Trickle line;
+    engine::SetHttpTransport(&line);
+    game::OstrelSettings::SetServer("http://server/");
+    game::BrixoOstrelManager::Instance();
+    engine::LoadScene("Boot");
+    const auto isStarting = [] { return game::BootScriptStatic::IsBusy(); };
+    ASSERT_TRUE(RunUntil(isStarting, [] {
+        TapPlay();
+        Tap("TermsPopup", "Panel/Buttons/Agree");
+    }));
+    for (int i = 0; i < 16 * 60 && isStarting(); ++i)
+        RunOn(1);
+    EXPECT_FALSE(isStarting()) << game::BootScriptStatic::GetStage();
+    Quit();
+    engine::SetHttpTransport(nullptr);
+    game::OstrelSettings::SetServer("");
+}
+
 TEST_F(StartUp, AMenuAfterALevelThatCantBePlayedIsAsBefore) {
     const auto isReady = [] {
         return !SceneController::IsLoading() &&

@@ -129,7 +129,8 @@ void LeaderboardBase::SetupAsSelected(LeaderboardPlayer* row) {
     if (m_selectedPlayer)
         m_selectedPlayer->SetSelected(false);
     m_selectedPlayer = row;
-    row->SetSelected(true);
+    if (row) // with the list, its rows may go first
+        row->SetSelected(true);
 }
 
 void LeaderboardBase::ResetCostumeOverride(bool curtain) {
