@@ -3,6 +3,7 @@
 #include "boot/BootScript.h"
 #include "boot/ConnectBackend.h"
 #include "boot/DeviceServices.h"
+#include "boot/NewPlayer.h"
 #include "boot/ShopServices.h"
 #include "dance/AnimControlMain.h"
 #include "dance/SeasonManager.h"
@@ -110,6 +111,7 @@ class ForCatalogue final : public UnlockServices {
 };
 
 class ForScenes final : public SceneServices {
+    std::string GetFirstScene() override { return IsPrologueDue() ? "Prologue" : SceneServices::GetFirstScene(); }
     bool IsBooting() override { return BootScriptStatic::IsBusy(); }
     bool IsLoadingDance() override { return AnimControlMain::Instance() && AnimControlMain::Instance()->LoadingDance(); }
     void AllowCostumeSwaps() override { CharacterCostumeSwapper::Started = true; }

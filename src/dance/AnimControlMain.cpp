@@ -86,7 +86,8 @@ void AnimControlMain::Describe(engine::Describer<AnimControlMain>& type) {
         .Field<&AnimControlMain::m_camera>("m_camera")
         .Field<&AnimControlMain::m_animDataScenes>("m_animDataScenes")
         .Field<&AnimControlMain::m_blendTime>("m_blendTime")
-        .Field<&AnimControlMain::m_freezeSpeed>("m_freezeSpeed");
+        .Field<&AnimControlMain::m_freezeSpeed>("m_freezeSpeed")
+        .Action("AddAnimationFromMatch3Objective", &AnimControlMain::AddAnimationFromMatch3Objective);
 }
 
 AnimControlMain* AnimControlMain::Instance() {

@@ -27,7 +27,8 @@ void TimeManager::Describe(engine::Describer<TimeManager>& type) {
         .Field<&TimeManager::m_afternoonTime>("m_afternoonTime")
         .Field<&TimeManager::m_sunsetTime>("m_sunsetTime")
         .Field<&TimeManager::m_nightTime>("m_nightTime")
-        .Action("CheckTime", static_cast<void (TimeManager::*)()>(&TimeManager::CheckTime));
+        .Action("CheckTime", static_cast<void (TimeManager::*)()>(&TimeManager::CheckTime))
+        .Action("ShowTimeOfDay", &TimeManager::ShowTimeOfDay);
 }
 
 void TimeManager::WhenCreated() {

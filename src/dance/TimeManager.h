@@ -25,7 +25,7 @@ public:
     // Looks again. Both do nothing before the diary is known; the second one tells that controller in any case.
     void CheckTime();
     void CheckTime(TimeController& controller);
-    // For developers: that time from now on, whatever the story says. None ends it.
+    // That time from now on, whatever the story says. None ends it.
     void ShowTimeOfDay(TimeOfDay time);
     TimeOfDay CurrentTimeOfDay() const { return m_currentTimeOfDay; }
     // By the clock: the latest of the six marks that has passed.
@@ -50,7 +50,7 @@ private:
     TimesOfDay m_nightTime{21, 0};
     TimeOfDay m_currentTimeOfDay = TimeOfDay::None;
     TimeOfDay m_previousTimeOfDay = TimeOfDay::None;
-    TimeOfDay m_shownTimeOfDay = TimeOfDay::None; // by a developer
+    TimeOfDay m_shownTimeOfDay = TimeOfDay::None;
     std::vector<TimeController*> m_timeControllers;
 };
 

@@ -116,6 +116,8 @@ void NarrativeSpeechBubble::SetBubbleMaterial(engine::Asset<engine::Material> ma
         if (part)
             for (engine::Image* const image : part->GetObject().GetComponentsInChildren<engine::Image>(true))
                 image->SetMaterial(material);
+    if (m_text)
+        m_text->SetMaterial(std::move(material));
 }
 
 } // namespace game

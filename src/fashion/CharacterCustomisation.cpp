@@ -98,6 +98,12 @@ CharacterCostumeDefault* CharacterCustomisation::GetCostume(std::string_view id)
     return nullptr;
 }
 
+std::shared_ptr<CharacterCustomisation::CharacterCostume> CharacterCustomisation::MakeCostume(std::string_view id) const {
+    const CatalogueManager* const catalogue = GetCatalogue();
+    CharacterCostumeDefault* const costume = catalogue ? GetCostume(id) : nullptr;
+    return costume ? costume->GetCostume(*catalogue) : nullptr;
+}
+
 std::shared_ptr<CharacterCustomisation::CharacterCostume> CharacterCustomisation::GetPlayerCostume() {
     if (!m_playerCostume)
         SetDefaultPlayer();
@@ -309,7 +315,8 @@ void CharacterCustomisation::Describe(engine::Describer<CharacterCustomisation>&
         .Field<&CharacterCustomisation::m_isPlayable>("m_isPlayable")
         .Field<&CharacterCustomisation::m_isFemale>("m_isFemale")
         .Field<&CharacterCustomisation::m_characterID>("m_characterID")
-        .Action("TriggerAnim", &CharacterCustomisation::TriggerAnim);
+        .Action("TriggerAnim", &CharacterCustomisation::TriggerAnim)
+        .Action("WearCostume", &CharacterCustomisation::WearCostume);
 }
 
 } // namespace game

@@ -46,6 +46,10 @@ public:
     CharacterCostumeDefault* DefaultCostume() const { return GetCostume(m_characterID); }
     // Any of the designers' costumes; none for an unknown id.
     CharacterCostumeDefault* GetCostume(std::string_view id) const;
+    // The same, put together; none before there is a catalogue.
+    std::shared_ptr<CharacterCostume> MakeCostume(std::string_view id) const;
+    // Shows that one for a scene of the story. What the player has chosen stays chosen.
+    void WearCostume(std::string id) { SetRendererCostume(MakeCostume(id), false); }
 
     // None only without a catalogue or a default costume.
     std::shared_ptr<CharacterCostume> GetPlayerCostume();

@@ -78,6 +78,7 @@ void MenuController::WhenCreated() {
     EnableWardrobeNotification(false);
     OnInstantiated().Raise();
     const size_t first = size_t(ms_initialScreen < 0 ? SCREEN_HOME : ms_initialScreen);
+    m_currentScreen = int(first); // whoever hears of it may ask
     if (first < m_screentEvents.size())
         m_screentEvents[first].EnterEvent.Raise();
 }
@@ -95,6 +96,7 @@ void MenuController::WhenStarted() {
     PlaceStrip(-m_width * float(m_currentScreen));
     m_startPos = m_endPos = m_rect->GetAnchoredPosition();
     SetupWardrobeLerpPositions(ItemType::None);
+    m_currentScreen = m_enteredScreen; // for the dancers the first one is a change too
     const int first = std::exchange(ms_initialScreen, -1);
     SnapToScreen(first < 0 ? SCREEN_HOME : first, true);
     if (!DiaryServices::Get().IsMenuAtRest())

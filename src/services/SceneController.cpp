@@ -71,10 +71,21 @@ void SceneController::WhenStarted() {
 }
 
 engine::Routine SceneController::Start() {
-    while (!AssetBundleManager::Initialised())
+    while (!AssetBundleManager::Initialised() || !PlayerManager::CurrentProfile())
         co_yield engine::NextFrame();
     LoadAlwaysRequiredScenes();
-    DoLoadScene(std::string(FIRST_SCENE_TO_LOAD));
+    DoLoadScene(SceneServices::Get().GetFirstScene());
+}
+
+// The account may have brought another player than the one that the scene was for.
+void SceneController::Enable() {
+    m_startedLoading = true;
+    std::string first = SceneServices::Get().GetFirstScene();
+    if (m_destination.empty() || first == m_destination)
+        return;
+    if (engine::Scene* const unwanted = engine::Scene::Find(m_destination))
+        engine::UnloadScene(*unwanted);
+    LoadScene(std::move(first));
 }
 
 void SceneController::OpenAtOnce(const std::string& scene) {
@@ -197,8 +208,8 @@ engine::Routine SceneController::StartLoading() {
     if (m_state == State::Idle) {
         m_GarbageCollectionProgress = 0;
         m_state = State::LoadScreenAppear;
-        if (m_loadingCanvas)
-            co_yield StartRoutine(m_loadingCanvas->Show()); // if that goes wrong, the load goes on without it
+        if (LoadingScreenController* const canvas = GetLoadingCanvas())
+            co_yield StartRoutine(canvas->Show()); // if that goes wrong, the load goes on without it
         m_state = State::Loading;
     }
     while (m_state == State::LoadScreenAppear)
@@ -270,8 +281,9 @@ engine::Routine SceneController::DoGC() {
         co_return;
     }
     m_state = State::LoadScreenVanish;
-    if (m_loadingCanvas)
-        co_yield StartRoutine(m_loadingCanvas->Hide());
+    if (LoadingScreenController* const canvas = GetLoadingCanvas())
+        co_yield StartRoutine(canvas->Hide());
+    m_nextLoadingCanvas = nullptr;
     m_state = State::Idle;
 }
 

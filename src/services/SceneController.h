@@ -1,7 +1,7 @@
 // Changes between the menu and a level, and the places behind them.
 //
-// All scenes lie beside each other. Some are always there, one is the environment ("BG01"), and one of "Menu" and "Game" is what
-// the player does. The table m_scenes names them with what each needs. What a change does not need any more goes, behind the
+// All scenes lie beside each other. Some are always there, one is the environment ("BG01"), and one such as "Menu" or "Game" is
+// what the player does. The table m_scenes names them with what each needs. What a change does not need any more goes, behind the
 // loading screen.
 #pragma once
 #include "engine/data/SceneLoading.h"
@@ -44,10 +44,14 @@ public:
     static void Describe(engine::Describer<SceneController>& type);
 
     // Scenes load before this, but none comes to life. Called once, at the end of the start-up.
-    void Enable() { m_startedLoading = true; }
+    void Enable();
     // "Menu" or "Game", also anew. While something loads the latest wish waits for its turn, behind the same loading screen. A
     // name that is not in the table is refused.
     void LoadScene(std::string scene);
+    // Ends when the loading screen covers everything. Whoever waits for it loads a scene at once.
+    engine::Routine StartLoading();
+    // Hides the next change of scenes instead of the usual one.
+    void SetNextLoadingScreen(engine::Ref<LoadingScreenController> screen) { m_nextLoadingCanvas = screen; }
     // While scenes come and go, and until the player sees the new one.
     bool CurrentlyLoading() const;
     // The same for who may live without a controller.
@@ -56,7 +60,7 @@ public:
     bool CanLoadNext() const { return m_currentlyLoading == 0 && (m_state == State::Idle || m_state == State::LoadScreenVanish); }
     State LoadingState() const { return m_state; }
     bool LoadingStarted() const { return m_startedLoading; }
-    bool LoadingScreenVisible() const { return m_loadingCanvas && m_loadingCanvas->IsVisible(); }
+    bool LoadingScreenVisible() const { return GetLoadingCanvas() && GetLoadingCanvas()->IsVisible(); }
     // Of what is loading now, from 0 to 1.
     float GetSceneLoadingProgress() const;
 
@@ -96,8 +100,10 @@ private:
     bool IsEssential(const engine::Scene& scene) const;
     void SetSceneLoadingProgress(const std::string& scene, float progress);
 
+    LoadingScreenController* GetLoadingCanvas() const {
+        return (m_nextLoadingCanvas ? m_nextLoadingCanvas : m_loadingCanvas).Get();
+    }
     engine::Routine Start();
-    engine::Routine StartLoading();
     engine::Routine LoadSceneAdditively(std::string scene, bool makeActive);
     engine::Routine Unload(Scenes scenes);
     engine::Routine DoChangeEnvironment();
@@ -108,6 +114,7 @@ private:
     static inline std::string ms_firstScene;
 
     engine::Ref<LoadingScreenController> m_loadingCanvas;
+    engine::Ref<LoadingScreenController> m_nextLoadingCanvas; // until it has gone
     engine::Ref<SceneTransitionFade> m_sceneFade;
     bool m_waitForBootScript = true;
     std::vector<SceneRequirements> m_scenes;

@@ -9,6 +9,8 @@ namespace game {
 // By itself nothing is waited for.
 class SceneServices : public Service<SceneServices> {
 public:
+    // What the player sees after the start. Asked while the player's own file is known, and again when the account is.
+    virtual std::string GetFirstScene() { return "Menu"; }
     // The start-up sequence has not come to its end.
     virtual bool IsBooting() { return false; }
     // The dancers are still learning the steps of a dance.

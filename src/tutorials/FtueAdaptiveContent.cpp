@@ -7,7 +7,6 @@
 #include "engine/canvas/Graphic.h"
 #include "engine/core/Clock.h"
 #include "engine/text/Text.h"
-#include "fashion/CatalogueHandler.h"
 #include "fashion/CharacterCustomisation.h"
 #include "framework/CoroutineUtils.h"
 #include "framework/NumberText.h"
@@ -47,6 +46,7 @@ void FtueAdaptiveContent::Describe(engine::Describer<FtueAdaptiveContent>& type)
         .Action("WaitForPopupToClose", &Self::WaitForPopupToClose)
         .Action("WaitForPopupToOpen", &Self::WaitForPopupToOpen)
         .Action("SkipStateIfNoPopup", &Self::SkipStateIfNoPopup)
+        .Action("FinishStateIfCompleted", &Self::FinishStateIfCompleted)
         .Action("ShowEnterNamePopup", &Self::ShowEnterNamePopup)
         .Action("StopNarrative", &Self::StopNarrative)
         .Action("StartNarrative", &Self::StartNarrative)
@@ -197,6 +197,12 @@ void FtueAdaptiveContent::DisableClosingOnCurrentPopup() {
     popup->EnableCloseButton(false);
 }
 
+void FtueAdaptiveContent::FinishStateIfCompleted(std::string tutorial) {
+    const FtueManager* const manager = GetManager();
+    if (manager && manager->HasCompleted(tutorial))
+        FinishState();
+}
+
 void FtueAdaptiveContent::SkipStateIfNoPopup() {
     if (CountPopups() == 0)
         FinishState();
@@ -284,14 +290,11 @@ void FtueAdaptiveContent::EnableForceNotDance(bool enable) {
 }
 
 void FtueAdaptiveContent::WearOutfit() {
-    const auto getDream = [](const CharacterCustomisation* character, std::string_view id) -> std::shared_ptr<Costume> {
-        CharacterCostumeDefault* const costume = character ? character->GetCostume(id) : nullptr;
-        const CatalogueHandler* const catalogue = CatalogueHandler::Instance();
-        return costume && catalogue ? costume->GetCostume(catalogue->GetCatalogueManager()) : nullptr;
-    };
+    const CharacterCustomisation* const heroine = CharacterCustomisation::InstanceFemale();
+    const CharacterCustomisation* const partner = CharacterCustomisation::InstanceMale();
     if (FtueHelper* const helper = GetHelper())
-        helper->SetOutfits(getDream(CharacterCustomisation::InstanceFemale(), "female_dream"),
-                           getDream(CharacterCustomisation::InstanceMale(), "male_dream"));
+        helper->SetOutfits(heroine ? heroine->MakeCostume("female_dream") : nullptr,
+                           partner ? partner->MakeCostume("male_dream") : nullptr);
 }
 
 void FtueAdaptiveContent::HideNotOwnedItems(bool hide) {

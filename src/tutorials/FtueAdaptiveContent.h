@@ -30,6 +30,8 @@ public:
     void GetCurrentPopupButton(int buttonIndex);
     void AddStateChangeToPopupConfirm();
     void DisableClosingOnCurrentPopup();
+    // For who has learnt it elsewhere.
+    void FinishStateIfCompleted(std::string tutorial);
     void WaitForPopupToClose() { m_waitingForPopupToClose = true; }
     void WaitForPopupToOpen() { m_waitingForPopupToOpen = true; }
     void SkipStateIfNoPopup();

@@ -475,6 +475,11 @@ void FtueHelper::OverrideScoringInterface(FtueScoringInterface& scoring) {
     m_boardManager->OverrideScoringInterface(scoring);
 }
 
+void FtueHelper::SetExtraMovesToFinalDance(int moves) {
+    if (auto* const monitor = engine::FindComponentOfType<Match3Monitor>())
+        monitor->SetExtraMovesToFinalDance(moves);
+}
+
 bool FtueHelper::CheckIfBoardLoaded() {
     const auto* const monitor = engine::FindComponentOfType<Match3Monitor>();
     return monitor && monitor->GetLerpState() == Match3Monitor::LerpState::Match3 && monitor->ObjectivePanelAnimationCompleted();

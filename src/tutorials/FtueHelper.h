@@ -94,6 +94,8 @@ public:
     static bool CheckIfBoardLoaded();
     // The level is played by the rules of a tutorial from now on.
     void OverrideScoringInterface(FtueScoringInterface& scoring);
+    // See Match3Monitor.
+    static void SetExtraMovesToFinalDance(int moves);
 
     // ---- The menu's screens: FtueHelperScreens.cpp. What isn't there is left alone.
     static void DisbleTabsOnWardrobe();

@@ -18,6 +18,7 @@ namespace game {
 namespace {
 
 constexpr std::string_view kVersion = "4.0"; // of the tutorials, for analytics
+constexpr const char* kTutorials = "FtueTutorialsData";
 
 std::string Bind(const TutorialData& tutorial, const TutorialData::Step& step) {
     return tutorial.TutorialId + "-" + step.Id;
@@ -88,9 +89,23 @@ bool FtueManager::IsStartingTutorial(std::string_view id) const {
     return first && first->TutorialId == id;
 }
 
-bool FtueManager::HasCompletedTournamentFTUE() const {
-    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    return profile && Contains(profile->FtueProgress.CompletedTutorials, kTournamentTutorial);
+void FtueManager::BeginStartingTutorial(FtueProgress& progress) {
+    const engine::Asset<FtueTutorialsData> data(kTutorials);
+    const TutorialData* const first = data->FindFirst(TutorialTrigger::Start);
+    if (!first || first->Steps.empty())
+        return;
+    progress.CurrentTutorialId = first->TutorialId;
+    progress.CurrentStepId = first->Steps.front().Id;
+}
+
+bool FtueManager::IsInStartingTutorial(const FtueProgress& progress) {
+    const engine::Asset<FtueTutorialsData> data(kTutorials);
+    const TutorialData* const first = data->FindFirst(TutorialTrigger::Start);
+    return first && first->TutorialId == progress.CurrentTutorialId;
+}
+
+bool FtueManager::HasCompleted(std::string_view id) const {
+    return Contains(GetFtueProgress().CompletedTutorials, id);
 }
 
 FtueProgress& FtueManager::GetFtueProgress() {
@@ -323,8 +338,8 @@ bool FtueManager::AddCompleted(std::string_view id) {
 }
 
 void FtueManager::ShowOnly(std::string id, FtueProgress& progress) {
-    const engine::Asset<FtueTutorialsData> data("FtueTutorialsData");
-    progress.CompletedTutorials.clear();
+    const engine::Asset<FtueTutorialsData> data(kTutorials);
+    progress = {};
     for (const TutorialData& tutorial : data->Tutorials)
         if (tutorial.TutorialId != id)
             progress.CompletedTutorials.push_back(tutorial.TutorialId);

@@ -44,9 +44,13 @@ public:
     std::vector<std::string> GetActiveAnalyticSteps() const;
 
     bool IsStartingTutorial(std::string_view id) const;
+    // The same before there is a manager, for a player's progress: makes it the next one, and tells whether it is.
+    static void BeginStartingTutorial(FtueProgress& progress);
+    static bool IsInStartingTutorial(const FtueProgress& progress);
     // The player's first cup costs nothing and is played against a table of its own.
     bool ShouldEnterFtueTournament() const { return m_currentTutorial && m_currentTutorial->TutorialId == kTournamentTutorial; }
-    bool HasCompletedTournamentFTUE() const;
+    bool HasCompleted(std::string_view id) const;
+    bool HasCompletedTournamentFTUE() const { return HasCompleted(kTournamentTutorial); }
     // For developers who want to see that one: the next manager begins with it, and knows no other.
     static void ShowOnly(std::string id, FtueProgress& progress);
     // The player's, or the manager's own while no profile is there.

@@ -5,6 +5,7 @@
 #include "framework/InstantMessageSystem.h"
 #include "match3/play/Match3ObjectiveSet.h"
 #include "services/SceneController.h"
+#include "tutorials/FtueHelper.h"
 
 namespace game {
 
@@ -16,7 +17,7 @@ constexpr double kFade = 0.5; // seconds
 } // namespace
 
 void FtueScoringInterface::Describe(engine::Describer<FtueScoringInterface>& type) {
-    type.Base<ScoringInterface>();
+    type.Base<ScoringInterface>().Field<&FtueScoringInterface::m_loadingScreen>("m_loadingScreen");
 }
 
 void FtueScoringInterface::WhenDestroyed() {
@@ -31,6 +32,7 @@ void FtueScoringInterface::Initialise() {
         dancers->LoadDance(DanceType::Waltz, AnimControlMain::DancePriority_Diary);
         StartRoutine(SnapCharacters());
     }
+    FtueHelper::SetExtraMovesToFinalDance(1);
     if (!std::exchange(m_isListening, true))
         Match3ObjectiveSet::AllObjectivesCompleted.Add(engine::Bind<&FtueScoringInterface::OnAllObjectivesCompleted>(this));
 }
@@ -62,13 +64,17 @@ engine::Routine FtueScoringInterface::EndDreamSequence() {
     OnDanceSequenceComplete.Raise();
     InstantMessageSystem::SendMessage(kFadeObjectives);
     co_yield engine::Seconds(kFade);
+    SceneController* const scenes = SceneController::Instance();
+    if (scenes) {
+        scenes->SetNextLoadingScreen(m_loadingScreen);
+        co_yield scenes->StartLoading();
+    }
     OnFinishState.Raise();
     OnAllObjectivesCompleted();
-    SceneController* const scenes = SceneController::Instance();
     if (!scenes)
         co_return;
     scenes->ChangeEnvironment(std::string(SceneController::DEFAULT_ENVIRONMENT), SceneController::EnvironmentRequestor::Diary);
-    scenes->LoadScene("Menu"); // behind the loading screen
+    scenes->LoadScene("Menu");
 }
 
 } // namespace game

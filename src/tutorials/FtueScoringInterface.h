@@ -2,6 +2,7 @@
 // menu.
 #pragma once
 #include "match3/play/ObjectiveScoringInterface.h"
+#include "services/LoadingScreenController.h"
 
 namespace game {
 
@@ -35,6 +36,7 @@ private:
     engine::Routine SnapCharacters();
     engine::Routine EndDreamSequence();
 
+    engine::Ref<LoadingScreenController> m_loadingScreen; // on the way to the menu; none: the usual one
     engine::Ref<Match3ObjectiveSet> m_match3ObjectiveSet;
     double m_levelStartTime = 0;
     bool m_isListening = false;

@@ -4,6 +4,7 @@
 #include "tutorials/AdaptiveContentMessenger.h"
 #include "tutorials/BucketUseReminder.h"
 #include "tutorials/FtueHelper.h"
+#include "tutorials/FtueLevel.h"
 #include "tutorials/FtueManager.h"
 #include "tutorials/FtuePointer.h"
 #include "tutorials/FtueScoringInterface.h"
@@ -14,8 +15,9 @@
 namespace game {
 
 void RegisterTutorialTypes() {
-    engine::RegisterTypes<AdaptiveContentMessenger, BucketUseReminder, FtueHelper, FtueManager, FtuePointer, FtueSceneController,
-                          FtueScoringInterface, FtueAdaptiveContent, GameAdaptiveContent, MenuAdaptiveContent, MenuIdleHandler>();
+    engine::RegisterTypes<AdaptiveContentMessenger, BucketUseReminder, FtueHelper, FtueLevel, FtueManager, FtuePointer,
+                          FtueSceneController, FtueScoringInterface, FtueAdaptiveContent, GameAdaptiveContent,
+                          MenuAdaptiveContent, MenuIdleHandler>();
     engine::RegisterTable<FtueTutorialsData>();
     engine::RegisterTable<FtueDressPopupData>();
 }

@@ -15,6 +15,7 @@
 #include "player/PlayerProfile.h"
 #include "services/SceneServices.h"
 #include "support/PlayerFolder.h"
+#include "tutorials/FtueManager.h"
 
 using engine::FindObjectByName;
 using game::PlayerManager;
@@ -27,6 +28,7 @@ protected:
     StartUp() {
         game::RegisterGameTypes();
         game::ConnectGameServices();
+        game::FtueManager::Enabled = false; // the first menu comes at once
     }
 
     // What other threads save is over with each frame.
@@ -69,6 +71,54 @@ protected:
         RunFrames();
     }
 };
+
+// The old hall's last night comes before the first menu, until it has been seen or left.
+TEST_F(StartUp, OnlyANewPlayerBeginsThirtyYearsAgo) {
+    const auto start = [this] {
+        Quit();
+        game::BoardManager::Generator = nullptr;
+        engine::LoadScene("Boot");
+        return RunUntil([] { return game::BoardManager::Generator || game::MenuController::Instance(); },
+                        [] {
+                            TapPlay();
+                            Tap("TermsPopup", "Panel/Buttons/Agree");
+                        });
+    };
+    const auto isInMenu = [] { return game::MenuController::Instance() != nullptr; };
+    game::FtueManager::Enabled = true;
+    for (int attempt = 0; attempt < 2; ++attempt) { // the first one is killed
+        ASSERT_TRUE(start());
+        RunOn(100);
+        EXPECT_FALSE(isInMenu());
+        EXPECT_EQ(PlayerManager::CurrentProfile()->Inventory.Get("lives").Count(), 5);
+    }
+    ASSERT_TRUE(RunUntil([] { return !SceneController::IsLoading(); }, &CloseDiary));
+    engine::FindComponentOfType<game::BoardManager>()->FailReturnToMenu();
+    ASSERT_TRUE(RunUntil([&] { return isInMenu() && !SceneController::IsLoading(); }, [] {}));
+    EXPECT_TRUE(engine::Scene::Find("BG01"));
+    EXPECT_EQ(game::FtueManager::Instance()->GetCurrentTutorialBinding(), "Welcome-HELLO");
+    ASSERT_TRUE(start());
+    EXPECT_TRUE(isInMenu());
+
+    PlayerManager::CurrentProfile()->FtueProgress = {}; // as before there was such a night
+    PlayerManager::Instance()->SavePlayerProfile();
+    RunOn(2);
+    ASSERT_TRUE(start());
+    EXPECT_TRUE(isInMenu());
+}
+
+// The account brings a player who has been here before.
+TEST_F(StartUp, ASceneThatTheWrongPlayerWasWaitingForIsNeverSeen) {
+    class Account final : public game::SceneServices {
+        std::string GetFirstScene() override { return m_asked++ ? "Menu" : "Game"; }
+        int m_asked = 0;
+    } account;
+    game::SceneServices::Set(&account);
+    game::BoardManager::Generator = nullptr;
+    EXPECT_TRUE(ReachMenu());
+    EXPECT_FALSE(engine::Scene::Find("Game"));
+    game::SceneServices::Set(nullptr);
+}
 
 class BrokenPlace final : public game::SceneServices {
     void EnvironmentChanged(const std::string&) override { throw std::runtime_error("no camera"); }

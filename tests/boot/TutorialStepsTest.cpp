@@ -3,6 +3,7 @@
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
+#include "diary/DiaryNarrative.h"
 #include "diary/DiaryRewardUtils.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/InputScript.h"
@@ -170,6 +171,8 @@ TEST_F(TutorialSteps, InTheMenuAreNoDeadEndsForAPlayerWhoseGameWasKilled) {
             engine::DestroyEverything();
             restart(tutorial);
             RunFrames(90, 1.0 / 30); // before the menu itself points at its play button
+            for (int second = 0; second < 8 && game::DiaryNarrative::Instance()->IsShowingNarrative(); ++second)
+                RunFrames(30, 1.0 / 30);
             if (FtueManager::IsRunning())
                 EXPECT_TRUE(game::FtueHelper::Instance()->GetAwaitedPlace());
             else
@@ -190,6 +193,7 @@ TEST_F(TutorialSteps, LeadANewPlayerThroughTheFirstLevel) {
     ASSERT_TRUE(engine::InputScript::Play("tap Splash/Area/Buttons/Play\n"
                                           "tap TermsPopup/Panel/Buttons/Agree\n"
                                           "tap Splash/Area/TapToContinue\n"
+                                          "level\n"
                                           "until Hub\n"
                                           "until Message\n"
                                           "tap Lifted/Button\n"
@@ -205,7 +209,7 @@ TEST_F(TutorialSteps, LeadANewPlayerThroughTheFirstLevel) {
     const game::Popup* const open = game::PopupManager::Instance() ? game::PopupManager::Instance()->GetActivePopup() : nullptr;
     EXPECT_FALSE(engine::InputScript::HasFailed()) << "in front: " << (open ? open->GetPath() : "no popup");
     const std::vector<std::string>& completed = Manager().GetFtueProgress().CompletedTutorials;
-    for (const char* tutorial : {"Welcome", "FirstSwap"})
+    for (const char* tutorial : {"Prologue", "Welcome", "FirstSwap"})
         EXPECT_NE(std::ranges::find(completed, tutorial), completed.end()) << tutorial;
 }
 

@@ -63,9 +63,9 @@ protected:
 
     void Start(bool isFirst) {
         engine::LoadScene("Boot");
-        Play(isFirst
-                 ? "tap Splash/Area/Buttons/Play\ntap TermsPopup/Panel/Buttons/Agree\ntap Splash/Area/TapToContinue\nuntil Hub"
-                 : "tap Splash/Area/Buttons/Play\nuntil Hub");
+        Play(isFirst ? "tap Splash/Area/Buttons/Play\ntap TermsPopup/Panel/Buttons/Agree\ntap "
+                       "Splash/Area/TapToContinue\nlevel\nuntil Hub"
+                     : "tap Splash/Area/Buttons/Play\nuntil Hub");
     }
 
     // Answers what is asked until then.

@@ -14,6 +14,7 @@
 #include "fashion/FashionTypes.h"
 #include "match3/levels/LevelTypes.h"
 #include "match3/play/BoardManager.h"
+#include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/PlayTypes.h"
 #include "match3/view/ViewTypes.h"
 #include "menu/MenuTypes.h"
@@ -305,6 +306,35 @@ TEST_F(Couple, BoughtMovesBringTheBoardBack) {
     game::BoardManager::OnExtraMovesAccepted.Raise(5, false);
     RunSeconds(1.1);
     EXPECT_EQ(board.GetAnchoredPosition(), engine::Vector2(0, 40));
+}
+
+TEST_F(Couple, TheResultsWaitForALastDanceThatSomebodyWants) {
+    struct Results : engine::Object {
+        int shown = 0;
+        void Show() { ++shown; }
+    } results;
+    const auto reach = [&] { game::BoardManager::OnShowResultsBegin.Raise(engine::Bind<&Results::Show>(&results)); };
+    test::LoadSceneText(R"([{"name": "Game", "Match3Monitor": {"m_boardTransform": "Board"},
+        "children": [{"name": "Board", "rect": {"size": [100, 100]}}]}])");
+    auto& monitor = *engine::FindComponentOfType<game::Match3Monitor>();
+    reach();
+    EXPECT_EQ(results.shown, 1);
+
+    monitor.SetExtraMovesToFinalDance(1);
+    for (int goal = 0; goal < 2; ++goal)
+        game::Match3Objective::ObjectiveCompleted.Raise(nullptr);
+    reach();
+    RunSeconds(5.3); // the board slides for one second; three for each goal but the first, and a half more
+    EXPECT_EQ(results.shown, 1);
+    EXPECT_EQ(engine::FindObjectByName("Board")->FindRect()->GetAnchoredPosition(), engine::Vector2(0, -140));
+    RunSeconds(0.4);
+    EXPECT_EQ(results.shown, 2);
+    EXPECT_EQ(monitor.GetLerpState(), game::Match3Monitor::LerpState::Complete);
+
+    monitor.SetExtraMovesToFinalDance(1);
+    reach();
+    game::InstantMessageSystem::SendMessage("BOARD_LERPIN"); // whatever breaks the dance off
+    EXPECT_EQ(results.shown, 3);
 }
 
 } // namespace

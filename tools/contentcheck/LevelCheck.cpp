@@ -32,12 +32,18 @@ bool IsHidden(const BoardGenerator& generator, const BoardGenerator::UncoverRefe
     return false;
 }
 
+// What is played there gives no stars.
+bool IsBeforeStory(const RecipePool& pool) {
+    const engine::Asset<RecipePoolDatabase> database("RecipePoolDatabase");
+    return pool.m_name == database->GetChapterPoolName("0", RecipePoolDatabaseChapterPoolType::Story);
+}
+
 void CheckRecipe(const std::shared_ptr<const RecipePool>& pool, int index) {
     const RecipePool::Recipe& recipe = pool->m_recipes[size_t(index)];
     if (pool->FindRecipe(recipe.m_randSeed) != &recipe)
         Report(*pool, index, "an earlier one has the same seed");
     const std::vector<int>& stars = recipe.m_starScoreValues;
-    if (stars.size() != 3 || !std::ranges::is_sorted(stars))
+    if (!IsBeforeStory(*pool) && (stars.size() != 3 || !std::ranges::is_sorted(stars)))
         Report(*pool, index, "it needs three rising scores for its stars");
 
     BoardGenerator generator;

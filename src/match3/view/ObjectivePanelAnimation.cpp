@@ -13,6 +13,7 @@
 #include "match3/play/BoosterChoicePopup.h"
 #include "match3/view/ObjectivePanel.h"
 #include "services/AudioHandler.h"
+#include "services/SceneController.h"
 
 namespace game {
 
@@ -43,7 +44,8 @@ void ObjectivePanelAnimation::Describe(engine::Describer<ObjectivePanelAnimation
         .Field<&ObjectivePanelAnimation::m_flyUpDuration>("m_flyUpDuration")
         .Field<&ObjectivePanelAnimation::m_preVanishDelay>("m_preVanishDelay")
         .Field<&ObjectivePanelAnimation::m_vanishDuration>("m_vanishDuration")
-        .Field<&ObjectivePanelAnimation::m_scoreBarFadeDuration>("m_scoreBarFadeDuration");
+        .Field<&ObjectivePanelAnimation::m_scoreBarFadeDuration>("m_scoreBarFadeDuration")
+        .Field<&ObjectivePanelAnimation::m_waitsForPlayer>("m_waitsForPlayer");
 }
 
 // The level begins all the same when there is nothing to show.
@@ -58,6 +60,8 @@ Routine ObjectivePanelAnimation::RunWithoutPlates(engine::Ref<BoardManager> leve
 Routine ObjectivePanelAnimation::Run(engine::Ref<BoardManager> level) {
     if (!m_previewContent || !m_topPanel || !m_objectiveHolder || !m_remainingMoves)
         co_return co_yield RunWithoutPlates(level);
+    while (m_waitsForPlayer && SceneController::IsLoading())
+        co_yield engine::NextFrame();
     co_yield Preview(level);
 
     AudioHandler::Play("ui_BRX_popup_close");

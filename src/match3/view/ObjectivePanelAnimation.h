@@ -50,6 +50,7 @@ private:
     float m_preVanishDelay = 0.5f;
     float m_vanishDuration = 1;
     float m_scoreBarFadeDuration = 0.5f;
+    bool m_waitsForPlayer = false; // who may still read the loading screen
 };
 
 } // namespace game
