@@ -6,6 +6,7 @@
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "ui/AndroidPermissionsChecker.h"
+#include "ui/AutoTranslator.h"
 #include "ui/BrixoTeletype.h"
 #include "ui/BumpToRefresh.h"
 #include "ui/ButtonSound.h"
@@ -29,9 +30,11 @@
 #include "ui/LoadingScreenInfo.h"
 #include "ui/LoadingScreenSwitcher.h"
 #include "ui/Motions.h"
+#include "ui/MouseFollow.h"
 #include "ui/NameEntryPopup.h"
 #include "ui/OpenURLHelper.h"
 #include "ui/PictureRayCasters.h"
+#include "ui/PopupButtonSticker.h"
 #include "ui/PopupManager.h"
 #include "ui/ProgressNotice.h"
 #include "ui/QualitySettingButtons.h"
@@ -42,7 +45,9 @@
 #include "ui/StickyScrollbarEntries.h"
 #include "ui/ToggleMute.h"
 #include "ui/UIButtonNoInternet.h"
+#include "ui/UILinearTrailRenderer.h"
 #include "ui/UIParticleAttraction.h"
+#include "ui/UIParticleSystemPool.h"
 #include "ui/UIVisibilityEvent.h"
 
 namespace game {
@@ -58,6 +63,8 @@ void RegisterUiTypes() {
                           OpenURLHelper, Popup, PopupManager, ProgressNotice, QualitySettingButtons, RawImageRaycastForwarder,
                           RenderTextureController, SimplePopup, SkinnedMeshCollider, SmartHideableSimple, StickyScrollbarEntries,
                           TextWithTimer, ToggleMute, UIButtonNoInternet, UIParticleAttraction, UIVisibilityEvent>();
+    engine::RegisterTypes<AutoTranslator, MouseFollow, PopupButtonSticker, UILinearTrailRenderer, UIParticleSystemPool,
+                          UIPoolingParticleSystem, UITrailCache>();
     engine::RegisterTypes<DebugOutputWindow, DevSafeArea, UIDebugger>();
     engine::RegisterTypes<DeviceScreenHandler, SafeAreaScaler, TransformWidthLimiter, UIDeviceHandler, UIScaler,
                           UIScaleToParent>();

@@ -39,12 +39,23 @@ bool TrailGraphic::Complete() {
     return m_points.empty();
 }
 
+float TrailGraphic::GetHalfWidth() const {
+    return GetRect().GetWidth() * 0.5f * m_widthFraction;
+}
+
 void TrailGraphic::EachLateFrame() {
     if (m_points.empty() && m_isCompleting)
         return;
     MarkChanged();
-    if (m_points.empty())
-        return m_points.push_back({GetPlace(), 0});
+    RecordPoints();
+}
+
+void TrailGraphic::RecordPoints() {
+    if (m_points.empty()) {
+        if (!m_isCompleting)
+            m_points.push_back({GetPlace(), 0});
+        return;
+    }
     for (Point& point : m_points)
         point.age += Clock::GetDeltaTime();
     if (m_points.front().age >= m_lifetime)
@@ -67,7 +78,7 @@ void TrailGraphic::Build(CanvasMesh& mesh) {
         const Vector3 turned = back * Vector3(place - GetPlace(), 0);
         return Vector2(scale.x != 0 ? turned.x / scale.x : 0, scale.y != 0 ? turned.y / scale.y : 0);
     };
-    const float halfWidth = GetRect().GetWidth() * 0.5f * m_widthFraction;
+    const float halfWidth = GetHalfWidth();
     const Rect uv = m_sprite ? m_sprite->uv : Rect{0, 0, 1, 1};
 
     mesh.Begin(m_sprite ? m_sprite->texture.Get() : nullptr);

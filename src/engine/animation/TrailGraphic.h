@@ -30,6 +30,10 @@ protected:
     };
     const std::vector<Point>& GetPoints() const { return m_points; } // the oldest first
     const Gradient& GetGradient() const { return m_gradient; }
+    const Asset<Sprite>& GetSprite() const { return m_sprite; }
+    float GetHalfWidth() const;
+    // The late frame's first half: without building anything anew.
+    void RecordPoints();
     // Whose way is drawn.
     virtual const Transform& GetMover() const { return GetTransform(); }
     void Build(CanvasMesh& mesh) override;
