@@ -17,6 +17,7 @@
 #include "dance/MaterialTimeController.h"
 #include "dance/PlaceWeather.h"
 #include "dance/PlayGameAudio.h"
+#include "dance/SceneryItemSpawn.h"
 #include "dance/SceneryUpgradePopup.h"
 #include "dance/SeasonManager.h"
 #include "dance/TimeManager.h"
@@ -33,7 +34,7 @@ void RegisterDanceTypes() {
                           ClockHandController, EnvironmentEffect, EnvironmentEffectSpawner, MaterialTimeController, PlaceWeather,
                           WeatherEffects, AnimControlDanceSequence, AnimControlMain, BucketUsedBanner, Choreography,
                           DanceAnimContainer, DanceBucketManager, DanceBucketRenderer, DanceBucketUnlock, DanceProgressManager,
-                          DanceStyleAnimationParameters, Match3Monitor, PlayGameAudio, SceneryDisableFrontEnd,
+                          DanceStyleAnimationParameters, Match3Monitor, PlayGameAudio, SceneryDisableFrontEnd, SceneryItemSpawn,
                           SceneryUpgradeChoiceButton, SceneryUpgradeManager, SceneryUpgradePopup, SeasonManager,
                           UpgradableScenerySet, CharacterCameraScreenMode, CharacterRotationButton, LightTimeController,
                           TimeController, TimeManager, WardrobeCameraControls>();

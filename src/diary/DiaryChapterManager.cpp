@@ -13,6 +13,10 @@ void DiaryChapterConfig::Describe(engine::Describer<DiaryChapterConfig>& type) {
         .Field<&DiaryChapterConfig::m_loadscreenPolaroids>("m_loadscreenPolaroids");
 }
 
+bool DiaryChapterConfig::SaveToJSON(const std::filesystem::path& file) const {
+    return FileUtil::WriteJSONFile(file, *this, false);
+}
+
 void DiaryChapterManager::LoadChapterConfig(const std::string& chapterId) {
     if (chapterId == m_chapterID)
         return;

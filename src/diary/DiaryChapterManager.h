@@ -2,6 +2,7 @@
 #pragma once
 #include "player/DiaryTaskConfig.h"
 
+#include <filesystem>
 #include <optional>
 
 namespace game {
@@ -16,6 +17,7 @@ struct DiaryPolaroid {
 
 struct DiaryChapterConfig {
     static void Describe(engine::Describer<DiaryChapterConfig>& type);
+    bool SaveToJSON(const std::filesystem::path& file) const;
 
     std::vector<DiaryNarrativeScript> m_randomBanter; // what the couple talks about when there is nothing to tell
     std::vector<DiaryPolaroid> m_loadscreenPolaroids;

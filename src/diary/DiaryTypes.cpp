@@ -2,6 +2,7 @@
 
 #include "diary/DanceProgressDisplay.h"
 #include "diary/Diary3DAnimationCallbacks.h"
+#include "diary/DiaryDanceStepDisplay.h"
 #include "diary/DiaryHandler.h"
 #include "diary/DiaryInputBlocker.h"
 #include "diary/DiaryLevelInfoManager.h"
@@ -11,6 +12,7 @@
 #include "diary/DiaryPlacement.h"
 #include "diary/DiaryPlayButton.h"
 #include "diary/DiaryQuotePage.h"
+#include "diary/DiaryQuotePagePan.h"
 #include "diary/DiaryRewardPopup.h"
 #include "diary/DiaryRewardUtils.h"
 #include "diary/DiaryTransitionScreen.h"
@@ -29,8 +31,9 @@ void RegisterDiaryTypes() {
                           DiaryLevelPearl, DiaryLevelPearls, DiaryManager, DiaryNarrative, DiaryPageDisplay, DiaryPlacement,
                           DiaryPlayButton, DiaryPortalPearl, DiaryRewardItemUI, DiaryRewardPopup, DiaryRewardUtils,
                           DiaryTransitionScreen, NarrativeSpeechBubble, PlayMenuAudio, Polaroid, PolaroidLoadingScreen,
-                          DiaryQuotePage, Diary3DAnimationCallbacks, SplashScreenDiary, SplashScreenDiaryLoadScreen, StoryContent,
-                          StoryDisplay, DanceProgressDisplay, DanceUnlocksDisplay, WhatWaits>();
+                          DiaryQuotePage, DiaryQuotePagePan, DiaryDanceStepDisplay, DiaryDanceAnimationCallbacks,
+                          Diary3DAnimationCallbacks, SplashScreenDiary, SplashScreenDiaryLoadScreen, StoryContent, StoryDisplay,
+                          DanceProgressDisplay, DanceUnlocksDisplay, WhatWaits>();
 }
 
 } // namespace game

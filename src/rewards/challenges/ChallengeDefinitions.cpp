@@ -1,6 +1,7 @@
 #include "rewards/challenges/ChallengeDefinitions.h"
 
 #include "engine/core/Describe.h"
+#include "framework/FileUtil.h"
 
 namespace game {
 
@@ -26,6 +27,10 @@ void AllChallenges::Describe(engine::Describer<AllChallenges>& type) {
         .Field<&AllChallenges::HardDailyChallengesLimit>("HardDailyChallengesLimit")
         .Field<&AllChallenges::DailyChallenges>("DailyChallenges")
         .Field<&AllChallenges::Achievements>("Achievements");
+}
+
+bool AllChallenges::WriteBundle(const std::filesystem::path& folder) const {
+    return FileUtil::WriteJSONFile(folder / "challenges" / "allChallenges.json", *this);
 }
 
 } // namespace game

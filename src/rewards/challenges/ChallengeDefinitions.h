@@ -2,6 +2,7 @@
 #pragma once
 #include "player/ChallengesData.h"
 
+#include <filesystem>
 #include <string>
 #include <vector>
 
@@ -75,6 +76,8 @@ struct DailyChallenges {
 
 struct AllChallenges {
     static void Describe(engine::Describer<AllChallenges>& type);
+    // For designers: writes "challenges/allChallenges.json" into that folder.
+    bool WriteBundle(const std::filesystem::path& folder) const;
 
     // How many of each pool a day has.
     int32_t EasyDailyChallengesLimit = 0;
