@@ -196,9 +196,7 @@ TEST_F(StartUp, WaitsForALineThatTricklesNoLongerThanAPlayerDoes) {
         TapPlay();
         Tap("TermsPopup", "Panel/Buttons/Agree");
     }));
-    for (int i = 0; i < 16 * 60 && isStarting(); ++i)
-        RunOn(1);
-    EXPECT_FALSE(isStarting()) << game::BootScriptStatic::GetStage();
+    EXPECT_TRUE(RunUntil([&] { return !isStarting(); }, [] {})) << game::BootScriptStatic::GetStage();
     Quit();
     engine::SetHttpTransport(nullptr);
     game::OstrelSettings::SetServer("");

@@ -9,6 +9,7 @@
 #include "engine/canvas/InputScript.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/SceneLoading.h"
+#include "engine/display/InputQueue.h"
 #include "framework/NumberText.h"
 #include "match3/levels/BoardGenerator.h"
 #include "match3/levels/BoardGeneratorData.h"
@@ -64,6 +65,13 @@ protected:
         for (int i = 0; i < step; ++i)
             Manager().CompletedStep();
         RunFrames(60, 1.0 / 30);
+    }
+
+    // Somewhere, for a moment.
+    void Touch() {
+        engine::InputQueue::Push(engine::PointerInput{engine::PointerInput::Kind::Pressed});
+        RunFrames();
+        engine::InputQueue::Push(engine::PointerInput{engine::PointerInput::Kind::Released});
     }
 
     // Nothing of a tutorial is left: not on the screen, not on the board, not in the way of a finger.
@@ -173,10 +181,12 @@ TEST_F(TutorialSteps, InTheMenuAreNoDeadEndsForAPlayerWhoseGameWasKilled) {
             RunFrames(90, 1.0 / 30); // before the menu itself points at its play button
             for (int second = 0; second < 8 && game::DiaryNarrative::Instance()->IsShowingNarrative(); ++second)
                 RunFrames(30, 1.0 / 30);
-            if (FtueManager::IsRunning())
+            if (FtueManager::IsRunning()) {
                 EXPECT_TRUE(game::FtueHelper::Instance()->GetAwaitedPlace());
-            else
+            } else {
+                Touch(); // who only waits is shown the play button
                 ExpectWhole();
+            }
             engine::DestroyEverything();
             std::filesystem::remove_all(m_folder);
             engine::Folders::SetPersistent(m_folder);
