@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Transform.h"
 #include "engine/display/MeshRenderer.h"
+#include "engine/display/Model.h"
 #include "fashion/CharacterCameraController.h"
 #include "framework/CoroutineUtils.h"
 #include "framework/GeneralHelpers.h"
@@ -134,6 +135,9 @@ bool UpgradableScenerySet::SwitchTo(std::string_view choiceID, Switch request) {
         AudioHandler::Play("ui_BRX_scenery_upgrade");
     }
     m_currentItem = index;
+    if (const engine::SceneObject* const variant = CurrentItem()->m_objectInScene.Get())
+        if (auto* const model = variant->GetComponent<engine::ModelObject>())
+            model->MakeShown(); // the effect begins on its surface
     const bool quick = request.quick;
     m_switch = std::move(request);
     StartRoutine(RunSwitch(quick, previous));

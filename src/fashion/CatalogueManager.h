@@ -1,6 +1,7 @@
 // The catalogue of all that can be worn, with its pictures. Reach it through CatalogueHandler::Instance().
 #pragma once
 #include "fashion/CatalogueData.h"
+#include "fashion/ClippedMeshes.h"
 #include "fashion/ThumbnailManager.h"
 #include "fashion/UnlockInfo.h"
 
@@ -42,6 +43,7 @@ public:
     MaterialManager m_matManager;
     TextureManager m_textureManager;
     MeshManager m_meshManager;
+    ClippedMeshes m_clippedMeshes; // of this catalogue's clothes
     ThumbnailManager m_thumbnailManager;
     engine::Asset<engine::Sprite> m_defaultItemSprite;
 

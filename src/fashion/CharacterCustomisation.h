@@ -111,8 +111,6 @@ private:
     engine::Routine UpdateMeshClipping(BasicRendererCostume costume, Deferred deferred);
     void Glitter(const std::bitset<kCostumeSlots>& slots);
     void Wear(engine::SkinnedMeshRenderer& renderer, const engine::Asset<engine::Mesh>& mesh, Materials materials);
-    engine::Asset<engine::Mesh> FindClipped(const std::string& key);
-    engine::Asset<engine::Mesh> KeepClipped(const std::string& key, std::shared_ptr<engine::Mesh> mesh);
 
     static inline engine::Ref<CharacterCustomisation> ms_instanceFemale;
     static inline engine::Ref<CharacterCustomisation> ms_instanceMale;
@@ -143,8 +141,6 @@ private:
     std::bitset<kCostumeSlots> m_changed;  // in the change under way
     bool m_glitters = false;               // the next change
     engine::Asset<engine::Mesh> m_origBody;
-    // Bodies and hair without what is covered: the latest, by what covers them.
-    std::vector<std::pair<std::string, engine::Asset<engine::Mesh>>> m_clippedMeshCache;
 };
 
 } // namespace game

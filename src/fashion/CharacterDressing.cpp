@@ -26,13 +26,15 @@ using engine::SkinnedMeshRenderer;
 namespace {
 
 constexpr int kHeelsLayer = 2;
-constexpr size_t kKeptClippings = 20;                // a few outfits
 constexpr std::string_view kHairVolume = "hairvol_"; // in a hat: what it cuts from the hair
 constexpr std::string_view kBodyVolume = "clipvol_";
 
-const CatalogueManager* GetCatalogue() {
+CatalogueManager* GetCatalogue() {
     const CatalogueHandler* const handler = CatalogueHandler::Instance();
     return handler ? &handler->GetCatalogueManager() : nullptr;
+}
+ClippedMeshes& GetClipped() {
+    return GetCatalogue()->m_clippedMeshes;
 }
 
 // The shape that is worn. The others of a model only cut.
@@ -345,14 +347,14 @@ Routine CharacterCustomisation::FitToOutfit(CostumeSlot slot, Deferred deferred)
         co_return;
     const std::string key = item->m_itemID + " with " + outfit->m_itemID;
     const std::string dressKey = outfit->m_itemID + " with " + item->m_itemID;
-    Asset<Mesh> fitted = FindClipped(key);
-    Asset<Mesh> fittedDress = FindClipped(dressKey);
+    Asset<Mesh> fitted = GetClipped().Find(key);
+    Asset<Mesh> fittedDress = GetClipped().Find(dressKey);
     if (!fitted || !fittedDress) {
         co_yield engine::NextFrame();
         const LegWear both = slot == CostumeSlot::Neck ? LegWear{nullptr, RestOnDress(*shape->mesh, *dress->mesh)}
                                                        : FitLegWear(*dress->mesh, *shape->mesh);
-        fitted = KeepClipped(key, both.shoes ? both.shoes : shape->mesh);
-        fittedDress = KeepClipped(dressKey, both.trousers ? both.trousers : dress->mesh);
+        fitted = GetClipped().Keep(key, both.shoes ? both.shoes : shape->mesh);
+        fittedDress = GetClipped().Keep(dressKey, both.trousers ? both.trousers : dress->mesh);
     }
     deferred->push_back([parts = m_characterSMR, type = item->m_itemType, fitted, fittedDress] {
         if (const Ref<SkinnedMeshRenderer> renderer = parts.GetRendererItem(type))
@@ -370,7 +372,7 @@ Routine CharacterCustomisation::FitHairAndHat(std::shared_ptr<Asset<Mesh>> hair,
     const auto loader = hat->GetMeshAsync(GetCatalogue()->m_meshManager);
     co_yield engine::Wait(loader);
     const std::string key = id + " under " + hat->m_itemID;
-    Asset<Mesh> clipped = FindClipped(key);
+    Asset<Mesh> clipped = GetClipped().Find(key);
     const std::shared_ptr<Mesh> volume = FindVolume(loader->GetAsset(), kHairVolume);
     if (!volume) {
         const Model::Shape* const shape = FindWornShape(loader->GetAsset());
@@ -378,7 +380,7 @@ Routine CharacterCustomisation::FitHairAndHat(std::shared_ptr<Asset<Mesh>> hair,
             co_return;
         if (!clipped) {
             const std::shared_ptr<Mesh> lifted = RestOnHair(*shape->mesh, **hair);
-            clipped = KeepClipped(key, lifted ? lifted : shape->mesh);
+            clipped = GetClipped().Keep(key, lifted ? lifted : shape->mesh);
         }
         deferred->push_back([renderer = m_characterSMR.m_masksGlasses, clipped] {
             if (renderer)
@@ -389,24 +391,9 @@ Routine CharacterCustomisation::FitHairAndHat(std::shared_ptr<Asset<Mesh>> hair,
     if (!clipped) {
         const auto copy = std::make_shared<Mesh>(**hair);
         co_yield MeshClipper::Clip(copy, std::make_shared<MeshColliderClipper>(*volume), MeshClipper::Islands::Go);
-        clipped = KeepClipped(key, copy);
+        clipped = GetClipped().Keep(key, copy);
     }
     *hair = clipped;
-}
-
-Asset<Mesh> CharacterCustomisation::FindClipped(const std::string& key) {
-    const auto found =
-        std::find_if(m_clippedMeshCache.begin(), m_clippedMeshCache.end(), [&](const auto& entry) { return entry.first == key; });
-    if (found == m_clippedMeshCache.end())
-        return {};
-    std::rotate(found, found + 1, m_clippedMeshCache.end()); // the latest is the last to go
-    return m_clippedMeshCache.back().second;
-}
-
-Asset<Mesh> CharacterCustomisation::KeepClipped(const std::string& key, std::shared_ptr<Mesh> mesh) {
-    if (m_clippedMeshCache.size() >= kKeptClippings)
-        m_clippedMeshCache.erase(m_clippedMeshCache.begin());
-    return m_clippedMeshCache.emplace_back(key, Asset<Mesh>(std::move(mesh))).second;
 }
 
 Routine CharacterCustomisation::UpdateMeshClipping(BasicRendererCostume costume, std::shared_ptr<DeferredActions> deferred) {
@@ -416,13 +403,13 @@ Routine CharacterCustomisation::UpdateMeshClipping(BasicRendererCostume costume,
     if (!m_origBody)
         m_origBody = body->GetMesh();
     std::vector<std::string> names;
-    std::string key;
+    std::string key = m_isFemale ? "woman" : "man";
     for (const CostumeSlot slot : {CostumeSlot::Outfit, CostumeSlot::Shoes})
         if (const auto* const item = dynamic_cast<const CatalogueItemMesh*>(costume.GetRendererItem(slot)))
             for (const std::string* name : {&item->m_meshProperties.m_meshName, &item->m_meshPropertiesSecondary.m_meshName})
                 if (!name->empty()) {
                     names.push_back(*name);
-                    key += (key.empty() ? "" : ",") + *name;
+                    key += "," + *name;
                 }
     if (const auto* const gloves = dynamic_cast<const CatalogueItemMesh*>(costume.GetRendererItem(CostumeSlot::Wrist))) {
         const auto loader = gloves->GetMeshAsync(GetCatalogue()->m_meshManager);
@@ -432,7 +419,7 @@ Routine CharacterCustomisation::UpdateMeshClipping(BasicRendererCostume costume,
             key += "," + names.back();
         }
     }
-    Asset<Mesh> clipped = FindClipped(key);
+    Asset<Mesh> clipped = GetClipped().Find(key);
     if (!clipped && m_origBody) {
         const auto copy = std::make_shared<Mesh>(*m_origBody);
         co_yield engine::NextFrame();
@@ -442,7 +429,7 @@ Routine CharacterCustomisation::UpdateMeshClipping(BasicRendererCostume costume,
             if (const std::shared_ptr<Mesh> volume = FindVolume(loader->GetAsset(), kBodyVolume))
                 co_yield MeshClipper::Clip(copy, std::make_shared<MeshColliderClipper>(*volume));
         }
-        clipped = KeepClipped(key, copy);
+        clipped = GetClipped().Keep(key, copy);
     }
     if (clipped && body && !(body->GetMesh() == clipped))
         deferred->push_back([body, clipped] {

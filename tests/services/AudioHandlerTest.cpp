@@ -103,6 +103,14 @@ TEST_F(AudioHandlerTest, APressIsAnsweredOnce) {
     EXPECT_TRUE(handler->IsPlaying("ui_BRX_button_generic"));
 }
 
+TEST_F(AudioHandlerTest, AllSoundsOfTheGameCanBePlayed) {
+    const engine::Asset<game::SoundList> list("sounds");
+    for (const game::ScriptableAudioContainer& sound : list->containers)
+        for (const auto& clips : {sound.clips, {sound.tune.clip}})
+            for (const auto& clip : clips)
+                EXPECT_TRUE(!clip || clip->GetLength() > 0) << sound.id;
+}
+
 TEST_F(AudioHandlerTest, WhatThePlayerMutedStaysMuted) {
     const auto level = [](AudioGroup group) { return AudioMixer::GetLevel(group); };
     EXPECT_EQ(level(AudioGroup::Music), 0);

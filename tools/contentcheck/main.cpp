@@ -79,7 +79,8 @@ bool IsSound(std::string_view text) {
            (text.starts_with("music_") && text != "music_on" && text != "music_off");
 }
 
-// Only the last of two members with one name would count. A sound that does not exist would be silent.
+// Only the last of two members with one name would count. A sound that does not exist would be silent, and a model that is read late
+// would be missed late.
 void CheckNames(engine::JsonReader& reader, const Json& json) {
     const std::string& text = json.GetText();
     if (IsSound(text) && !GetSounds().contains(text))
@@ -89,6 +90,8 @@ void CheckNames(engine::JsonReader& reader, const Json& json) {
     for (const auto& [name, member] : json.GetMembers()) {
         if (json.Find(name) != &member)
             reader.Report(member, fmt::format("\"{}\" stands here twice", name));
+        if (name == "whenShown" && !std::filesystem::exists(engine::Folders::GetContent() / (member.GetText() + ".glb")))
+            reader.Report(member, fmt::format("there is no model \"{}\"", member.GetText()));
         CheckNames(reader, member);
     }
 }

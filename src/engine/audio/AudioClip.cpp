@@ -22,11 +22,9 @@ AudioClip::~AudioClip() {
 
 std::shared_ptr<void> AudioClip::Load(std::string_view name) {
     auto file = Folders::GetContent() / "sound" / name;
-    const auto reader = SoundReader::Open(file);
-    if (!reader)
+    if (!std::filesystem::exists(file))
         return nullptr;
-    const double length = double(reader->GetSampleCount()) / reader->GetSampleRate();
-    std::shared_ptr<AudioClip> clip(new AudioClip(std::move(file), length));
+    std::shared_ptr<AudioClip> clip(new AudioClip(std::move(file)));
     if (AudioDevice::IsOpen() && !name.starts_with(kMusic))
         AudioDevice::RunLater([weak = std::weak_ptr(clip)] {
             if (const auto loaded = weak.lock())
@@ -37,6 +35,16 @@ std::shared_ptr<void> AudioClip::Load(std::string_view name) {
 
 void AudioClip::RegisterLoader() {
     SetAssetLoader<AudioClip>(&Load);
+}
+
+double AudioClip::GetLength() const {
+    std::call_once(m_isMeasured, [this] {
+        if (const auto reader = SoundReader::Open(m_file))
+            m_length = double(reader->GetSampleCount()) / reader->GetSampleRate();
+        else
+            LogErrorOnce("Sound " + m_file.string() + " can't be played");
+    });
+    return m_length;
 }
 
 uint32_t AudioClip::GetBuffer() {

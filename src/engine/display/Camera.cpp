@@ -82,13 +82,8 @@ Camera::Ray Camera::ScreenToRay(Vector2 screen) const {
     return {origin, glm::normalize(ScreenToWorld(Vector3(screen, nearDistance + 1)) - origin)};
 }
 
-void Camera::Draw() {
+void Camera::Draw() const {
     SceneRenderer::Draw(*this);
-}
-
-Event<Camera&>& Camera::OnDrawing() {
-    static auto* event = new Event<Camera&>;
-    return *event;
 }
 
 Camera* Camera::GetMain() {

@@ -1,7 +1,6 @@
 // What the player sees of the 3D world, and where.
 #pragma once
 #include "engine/core/Component.h"
-#include "engine/core/Event.h"
 #include "engine/core/Maths.h"
 #include "engine/display/Texture.h"
 
@@ -47,9 +46,7 @@ public:
     Matrix4 GetProjection() const;
 
     // Draws once, at once; cameras that are switched on draw by themselves.
-    void Draw();
-    // Raised before a camera draws; without a window too.
-    static Event<Camera&>& OnDrawing();
+    void Draw() const;
     // The first one on the screen; none when there is no such.
     static Camera* GetMain();
 
@@ -59,7 +56,7 @@ public:
     float farDistance = 100;
     float depth = 0;       // higher ones are drawn over lower ones
     bool rests = false;    // while all on the screen do, it shows what they saw last
-    uint32_t layers = ~0u; // of the objects that it shows, one bit each
+    uint32_t layers = 1;   // of the objects that it shows, one bit each: those that have no other
     enum class Clear : uint8_t { Colour, Depth, Nothing } clear = Clear::Colour;
     Colour clearColour{0, 0, 0, 1}; // may be transparent, for a target
 

@@ -7,6 +7,7 @@
 #include "engine/display/Model.h"
 #include "engine/display/ModelsAhead.h"
 #include "engine/display/SceneRenderer.h"
+#include "engine/display/ShadersAhead.h"
 #include "engine/display/SkinnedMeshRenderer.h"
 #include "engine/display/SpriteLibrary.h"
 
@@ -14,7 +15,7 @@ namespace engine {
 
 void RegisterDisplayTypes() {
     RegisterTypes<Camera, DirectionalLight, SceneLighting, MeshRenderer, SkinnedMeshRenderer, ModelObject, ModelsAhead,
-                  ContactShadow>();
+                  ShadersAhead, ContactShadow>();
     RegisterSprites();
     RegisterMaterials();
     RegisterModels();

@@ -24,8 +24,10 @@ struct State {
     RenderTexture* screen = nullptr;
     Vector2 screenSize{0, 0};
     RenderTexture* target = nullptr; // none: the window's own area
+    std::optional<RenderTexture*> lastDrawn; // in this frame
     std::optional<DrawState> drawState;
     bool countsLayers = false;
+    bool hasLayers = false; // that are counted
     std::array<GLuint, 8> boundTextures{};
     Texture white{1, 1};
     Texture nothing{1, 1};    // a render texture before its first drawing, a picture that is still being read
@@ -166,6 +168,10 @@ void GraphicsDevice::EndFrame() {
         state.screen->Finish();
     if (state.isOpen)
         SetTarget(nullptr); // where the next frame is drawn
+    if (state.isOpen && !state.screen) {
+        static constexpr GLenum kUnseen[] = {GL_DEPTH, GL_STENCIL};
+        glInvalidateFramebuffer(GL_FRAMEBUFFER, GLsizei(std::size(kUnseen)), kUnseen);
+    }
     if (state.countsLayers && state.isOpen && state.counters.drawCalls > 0) {
         state.counters.layers = ReadLayers();
         state.countsLayers = false;
@@ -173,21 +179,29 @@ void GraphicsDevice::EndFrame() {
     }
     state.hasPictures |= state.hadToWait;
     state.lastCounters = std::exchange(state.counters, {});
+    state.lastDrawn.reset();
     if (const GLenum error = state.isOpen ? glGetError() : 0)
         LogErrorOnce("The graphics card refused something: error " + std::to_string(error));
 }
 
 void GraphicsDevice::CountLayers() {
     TheState().countsLayers = true;
+    TheState().hasLayers = false;
     TheState().drawState.reset();
+}
+
+bool GraphicsDevice::IsCountingLayers() {
+    return TheState().countsLayers;
 }
 
 void GraphicsDevice::SetTarget(RenderTexture* target) {
     State& state = TheState();
     if (state.countsLayers)
         state.drawState.reset();
-    if (state.target && state.target != target)
+    if (state.target && state.target != target) {
         state.target->Finish();
+        state.target->GiveUpSamples();
+    }
     state.target = target;
     RenderTexture* texture = target ? target : state.screen;
     if (texture)
@@ -206,11 +220,19 @@ void GraphicsDevice::SetViewport(const Rect& area) {
     glScissor(x, y, std::max(width, 0), std::max(height, 0));
 }
 
+void GraphicsDevice::CountPass() {
+    State& state = TheState();
+    if (state.lastDrawn != state.target)
+        ++state.counters.passes;
+    state.lastDrawn = state.target;
+}
+
 void GraphicsDevice::Clear(const Colour* colour, bool depth) {
+    CountPass();
     SetState({.writesDepth = true, .stencilWriteMask = 255});
     static constexpr Colour kNoLayers;
     if (IsCountingHere() && colour)
-        colour = TheState().counters.drawCalls == 0 ? &kNoLayers : nullptr;
+        colour = std::exchange(TheState().hasLayers, true) ? nullptr : &kNoLayers;
     if (colour)
         glClearColor(colour->r * colour->a, colour->g * colour->a, colour->b * colour->a, colour->a);
     glClear((colour ? GL_COLOR_BUFFER_BIT : 0) | (depth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0));
@@ -287,6 +309,7 @@ void GraphicsDevice::UploadIndices(uint32_t buffer, const void* data, size_t siz
 }
 
 void GraphicsDevice::DrawTriangles(size_t firstIndex, size_t count) {
+    CountPass();
     ++TheState().counters.drawCalls;
     TheState().counters.vertices += uint32_t(count);
     glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(firstIndex * sizeof(uint32_t)));
@@ -314,6 +337,7 @@ void main() {
     glBindVertexArray(noVertices->Make());
     SetState({});
     BindTexture(0, &picture);
+    CountPass();
     glDrawArrays(GL_TRIANGLES, 0, 3);
     ++TheState().counters.drawCalls;
 }

@@ -15,6 +15,7 @@ class Texture;
 struct DrawCounters {
     uint32_t drawCalls = 0;
     uint32_t vertices = 0; // as many as the card had to work on: three a triangle
+    uint32_t passes = 0;   // changes between screen and textures: phones move whole pictures for each
     uint32_t uploads = 0;  // of vertices and pixels
     size_t uploadedBytes = 0;
     float layers = 0; // how often each pixel of the screen was drawn, on average; only where CountLayers asked
@@ -51,8 +52,10 @@ public:
     static void EndFrame();
     // In the frame that is drawn next, which has no picture worth seeing. What cameras draw into textures counts as one layer.
     static void CountLayers();
+    static bool IsCountingLayers();
 
-    // None: the screen. Its whole area becomes the viewport.
+    // None: the screen. Its whole area becomes the viewport. A texture that is left keeps its picture, but neither samples nor
+    // depth: whoever draws to it next clears it first.
     static void SetTarget(RenderTexture* target);
     // In pixels, from the lower left. Clearing touches only this part.
     static void SetViewport(const Rect& area);
@@ -71,6 +74,7 @@ public:
     static void DrawOver(const Texture& picture);
 
 private:
+    static void CountPass();
     static void Upload(const Texture& texture, bool isNew);
 };
 

@@ -75,6 +75,7 @@ void ModelObject::Describe(Describer<ModelObject>& type) {
     type.Base<Component>()
         .Field<&ModelObject::m_model>("m_model", Marks::NotInData)
         .Field<&ModelObject::m_parts>("m_parts", Marks::NotInData)
+        .Field<&ModelObject::m_whenShown>("whenShown")
         .Property<&ModelObject::GetModel, &ModelObject::SetModel>("model")
         .MakesObjects();
 }
@@ -87,6 +88,11 @@ void ModelObject::SetModel(Asset<Model> model) {
     m_model = std::move(model);
     if (m_model)
         m_parts = m_model->Build(GetObject());
+}
+
+void ModelObject::MakeShown() {
+    if (!m_whenShown.empty())
+        SetModel(Asset<Model>(std::exchange(m_whenShown, {})));
 }
 
 void RegisterModels() {

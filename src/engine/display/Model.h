@@ -67,11 +67,15 @@ std::unique_ptr<Model> ReadModelAhead(std::string_view bytes, std::string_view n
 class ModelObject final : public Component {
 public:
     static void Describe(Describer<ModelObject>& type);
+    void WhenCreated() override { MakeShown(); }
 
     const Asset<Model>& GetModel() const { return m_model; }
     void SetModel(Asset<Model> model);
+    // Makes now what would be made when the object is first seen.
+    void MakeShown();
 
 private:
+    std::string m_whenShown; // the model's name: most variants of scenery are never seen, and none of them is read in vain
     Asset<Model> m_model;
     std::vector<Ref<SceneObject>> m_parts; // directly below this one
 };

@@ -5,6 +5,9 @@
 #include "engine/display/RenderQuality.h"
 
 #include <GLES3/gl3.h>
+// Extensions of the second version count for the third one too.
+#include <GLES2/gl2ext.h>
+#include <SDL.h>
 #include <algorithm>
 
 namespace engine {
@@ -21,6 +24,26 @@ void MakeStorage(GpuHandle& renderbuffer, GLenum format, int width, int height) 
     glBindRenderbuffer(GL_RENDERBUFFER, renderbuffer.Make());
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, GetSampleCount(), format, width, height);
 }
+
+// Cards that draw tile by tile keep samples to themselves, and only the finished picture takes memory.
+struct SamplesInTiles {
+    PFNGLFRAMEBUFFERTEXTURE2DMULTISAMPLEEXTPROC attach = nullptr;
+    PFNGLRENDERBUFFERSTORAGEMULTISAMPLEEXTPROC makeStorage = nullptr;
+
+    // None where the card can't.
+    static const SamplesInTiles* Find() {
+        static const SamplesInTiles found = Load();
+        return found.attach && found.makeStorage ? &found : nullptr;
+    }
+    static SamplesInTiles Load() {
+        if (!SDL_GL_ExtensionSupported("GL_EXT_multisampled_render_to_texture"))
+            return {};
+        return {reinterpret_cast<PFNGLFRAMEBUFFERTEXTURE2DMULTISAMPLEEXTPROC>(
+                    SDL_GL_GetProcAddress("glFramebufferTexture2DMultisampleEXT")),
+                reinterpret_cast<PFNGLRENDERBUFFERSTORAGEMULTISAMPLEEXTPROC>(
+                    SDL_GL_GetProcAddress("glRenderbufferStorageMultisampleEXT"))};
+    }
+};
 
 void DivideByAlpha(Picture& picture) {
     for (size_t i = 0; i < picture.pixels.size(); i += 4) {
@@ -69,11 +92,21 @@ void RenderTexture::CreatePicture() {
     GraphicsDevice::ForgetBoundTextures();
 }
 
-void RenderTexture::CreateSamples() {
+void RenderTexture::AttachSamples() {
+    if (const SamplesInTiles* const tiles = SamplesInTiles::Find()) {
+        glBindRenderbuffer(GL_RENDERBUFFER, m_depth.Make());
+        tiles->makeStorage(GL_RENDERBUFFER, GetSampleCount(), GL_DEPTH24_STENCIL8, m_width, m_height);
+        tiles->attach(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_handle.Get(), 0, GetSampleCount());
+        return;
+    }
     MakeStorage(m_colours, GL_RGBA8, m_width, m_height);
     MakeStorage(m_depth, GL_DEPTH24_STENCIL8, m_width, m_height);
-    glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer.Make());
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, m_colours.Get());
+}
+
+void RenderTexture::CreateSamples() {
+    glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer.Make());
+    AttachSamples();
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, m_depth.Get());
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
         LogErrorOnce("The graphics card can't draw into textures of this kind");
@@ -92,11 +125,19 @@ void RenderTexture::Begin() {
 }
 
 void RenderTexture::Finish() {
-    if (!m_framebuffer)
+    if (!m_colours) // the card has put it together by itself
         return;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, m_framebuffer.Get());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_result.Get());
     glBlitFramebuffer(0, 0, m_width, m_height, 0, 0, m_width, m_height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+void RenderTexture::GiveUpSamples() {
+    static constexpr GLenum kSamples[] = {GL_DEPTH_STENCIL_ATTACHMENT, GL_COLOR_ATTACHMENT0};
+    if (!m_framebuffer)
+        return;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_framebuffer.Get());
+    glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, m_colours ? 2 : 1, kSamples);
 }
 
 Picture RenderTexture::TakePicture() {

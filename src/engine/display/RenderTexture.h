@@ -24,13 +24,15 @@ public:
     // A copy of what it shows; transparent when there is nothing.
     Picture TakePicture();
 
-    // For the renderer: a drawing begins, a drawing is complete.
+    // For the renderer: a drawing begins, a drawing is complete, nothing will be added to it.
     void Begin();
     void Finish();
+    void GiveUpSamples();
 
 private:
     void CreatePicture();
     void CreateSamples();
+    void AttachSamples();
 
     GpuHandle m_framebuffer{GpuHandle::Kind::Framebuffer};
     GpuHandle m_colours{GpuHandle::Kind::Renderbuffer};

@@ -47,6 +47,7 @@ struct State {
     float (*findCover)() = nullptr;
     RenderTexture world{1, 1}; // has smooth edges, which the window has not, and on many screens fewer pixels
     bool worldIsDrawn = false;
+    bool screenIsClear = false; // in the frame that is drawn
     bool isResting = false; // no camera on the screen draws anew: what they saw last is kept
     bool isKept = false;
     Vector2 screenSize{0, 0};
@@ -178,6 +179,13 @@ void SceneRenderer::SetCoverFinder(float (*find)()) {
 
 namespace {
 
+// Cards that draw tile by tile begin with an empty screen then, and need not fetch what it showed before.
+void BeginScreen() {
+    GraphicsDevice::SetTarget(nullptr);
+    if (!std::exchange(TheState().screenIsClear, true))
+        GraphicsDevice::Clear(&kBlack, true);
+}
+
 RenderTexture& GetWorldTarget(float scale) {
     State& state = TheState();
     const Vector2 size = Screen::GetSize() * scale;
@@ -199,21 +207,20 @@ void LeaveOut(const Rect& area, float height, float scale) {
               int(std::ceil((area.Top() - low) * scale)));
 }
 
-} // namespace
-
-void SceneRenderer::Draw(Camera& camera) {
-    Camera::OnDrawing().Raise(camera);
+// What follows goes to the same target.
+void DrawCamera(const Camera& camera) {
     RenderTexture* target = GetRenderTexture(camera);
     if (!GraphicsDevice::IsOpen() && target)
         target->Begin();
     // Textures are kept and shown later, so they are drawn in frames without a picture too.
     if (!GraphicsDevice::IsOpen() || (!target && !Window::IsDrawing()))
         return;
-    // A hidden screen is smooth itself, and its pictures have time.
-    const float scale = target || Window::IsHidden() ? 1 : RenderQuality::GetRenderScale();
-    if (!target && (!Window::IsHidden() || TheState().isResting))
+    // A hidden screen is smooth itself, and its pictures have time. Layers are counted where they are seen.
+    const bool isDirect = Window::IsHidden() || GraphicsDevice::IsCountingLayers();
+    const float scale = target || isDirect ? 1 : RenderQuality::GetRenderScale();
+    if (!target && (!isDirect || TheState().isResting))
         target = &GetWorldTarget(scale);
-    GraphicsDevice::SetTarget(target);
+    target ? GraphicsDevice::SetTarget(target) : BeginScreen();
     const Rect area = camera.GetPixelRect();
     GraphicsDevice::SetViewport({area.x * scale, area.y * scale, area.width * scale, area.height * scale});
     if (camera.clear != Camera::Clear::Nothing)
@@ -228,13 +235,17 @@ void SceneRenderer::Draw(Camera& camera) {
         const Matrix4 toEye = glm::translate(Matrix4(1), -camera.GetTransform().GetPosition());
         state.drawCanvases(camera, camera.GetProjection() * camera.GetView() * toEye);
     }
-    GraphicsDevice::SetTarget(nullptr);
 }
-
-namespace {
 
 bool IsOnScreen(const Camera* camera) {
     return !camera->GetTarget();
+}
+
+// Nothing that was drawn on the screen before can be seen any more.
+bool HidesOthers(const Camera* camera) {
+    const Rect& area = camera->GetViewport();
+    return IsOnScreen(camera) && camera->clear == Camera::Clear::Colour && area.x <= 0 && area.y <= 0 && area.Right() >= 1 &&
+           area.Top() >= 1;
 }
 
 // In the order in which they draw: what they draw into textures may be seen on the screen.
@@ -252,6 +263,10 @@ void ShowWorld() {
     State& state = TheState();
     const bool isShown = std::exchange(state.worldIsDrawn, false) || (state.isKept && Window::IsDrawing());
     state.isKept = state.isResting && isShown;
+    if (Window::IsDrawing())
+        BeginScreen();
+    else if (GraphicsDevice::IsOpen())
+        GraphicsDevice::SetTarget(nullptr);
     if (!isShown)
         return state.world.Release();
     GraphicsDevice::DrawOver(state.world);
@@ -261,26 +276,34 @@ void ShowWorld() {
 
 } // namespace
 
+void SceneRenderer::Draw(const Camera& camera) {
+    DrawCamera(camera);
+    if (!GraphicsDevice::IsOpen())
+        return;
+    GraphicsDevice::SetTarget(nullptr);
+    if (RenderTexture* const still = GetRenderTexture(camera))
+        still->KeepOnlyPicture();
+}
+
 void SceneRenderer::DrawCameras() {
     State& state = TheState();
-    if (Window::IsDrawing()) {
-        if (!Window::IsHidden())
-            GpuTimer::Begin();
-        GraphicsDevice::SetTarget(nullptr);
-        GraphicsDevice::Clear(&kBlack, true);
-    }
-    CollectCameras(state.cameras);
-    const auto eye = std::ranges::find_if(state.cameras, &IsOnScreen);
+    state.screenIsClear = false;
+    if (Window::IsDrawing() && !Window::IsHidden())
+        GpuTimer::Begin();
+    std::vector<Camera*>& cameras = state.cameras;
+    CollectCameras(cameras);
+    auto first = std::ranges::find_if(cameras, &IsOnScreen); // those on the screen are the last ones
     if (GraphicsDevice::IsOpen())
         state.merged.Refresh(MeshRenderer::GetVisible(),
-                             eye == state.cameras.end() ? Vector3(0, 0, 0) : (*eye)->GetTransform().GetPosition());
-    // Those on the screen are the last ones.
-    state.isResting = eye != state.cameras.end() && std::all_of(eye, state.cameras.end(), std::mem_fn(&Camera::rests));
+                             first == cameras.end() ? Vector3(0, 0, 0) : (*first)->GetTransform().GetPosition());
+    if (const auto front = std::find_if(cameras.rbegin(), cameras.rend(), &HidesOthers); front != cameras.rend())
+        first = cameras.erase(first, std::prev(front.base()));
+    state.isResting = first != cameras.end() && std::all_of(first, cameras.end(), std::mem_fn(&Camera::rests));
     state.isKept &= state.isResting && state.screenSize == Screen::GetSize();
     state.screenSize = Screen::GetSize();
-    for (Camera* camera : state.cameras)
+    for (const Camera* camera : cameras)
         if (!state.isKept || !IsOnScreen(camera))
-            Draw(*camera);
+            DrawCamera(*camera);
     ShowWorld();
 }
 

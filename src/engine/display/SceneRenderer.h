@@ -7,9 +7,9 @@ namespace engine {
 class Camera;
 
 struct SceneRenderer {
-    // A step of every frame. Without a window the cameras only say that they draw.
+    // A step of every frame. Cameras on the screen that another one paints over are left out.
     static void DrawCameras();
-    static void Draw(Camera& camera);
+    static void Draw(const Camera& camera);
 
     // Who draws the canvases that stand in the world. The matrix takes places in the world to the target.
     static void SetCanvasDrawer(void (*draw)(const Camera& camera, const Matrix4& view));

@@ -227,4 +227,12 @@ bool HasSceneShader(std::string_view name) {
     return std::ranges::find(GetShaders(), name, &Named::name) != GetShaders().end();
 }
 
+Shader* FindUnbuiltSceneShader() {
+    for (Named& named : GetShaders())
+        for (Shader* const shader : {&named.skinned, &named.still})
+            if (!shader->IsBuilt())
+                return shader;
+    return nullptr;
+}
+
 } // namespace engine

@@ -9,6 +9,8 @@ namespace engine {
 // Materials name them: "Scenery", "Character", "Skin", "Hair", "Unlit", "Light" and "Water". Any other name gives "Scenery".
 Shader& FindSceneShader(std::string_view name, bool isSkinned);
 bool HasSceneShader(std::string_view name);
+// None when all are built.
+Shader* FindUnbuiltSceneShader();
 
 constexpr int kMostBones = 64;
 

@@ -40,6 +40,7 @@ public:
 
     // False when it does not work.
     bool Use();
+    bool IsBuilt() const { return bool(m_program); }
     void Set(Uniform uniform, float value) const;
     void Set(Uniform uniform, const Vector4& value) const;
     void Set(Uniform uniform, std::span<const Vector4> values) const;

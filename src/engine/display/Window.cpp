@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
+#include "engine/display/FramePace.h"
 #include "engine/display/GpuTimer.h"
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/InputQueue.h"
@@ -29,7 +30,8 @@ struct State {
     std::unique_ptr<RenderTexture> hiddenScreen;
     std::vector<SDL_FingerID> fingers; // their places are the pointers' numbers; 0 for a free one
     bool isInBackground = false;
-    int frameRate = 60;
+    FramePace pace;
+    std::chrono::nanoseconds lastShown{0};
     bool readsText = false;
     bool drawsOnlyWhenAsked = false;
     bool pictureWanted = false;
@@ -87,6 +89,9 @@ void RefreshScreen() {
     float dotsPerInch = 0;
     if (SDL_GetDisplayDPI(0, &dotsPerInch, nullptr, nullptr) != 0 || dotsPerInch <= 0)
         dotsPerInch = 400;
+    SDL_DisplayMode mode{};
+    SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(TheState().window), 0), &mode);
+    TheState().pace.displayRate = mode.refresh_rate;
     GraphicsDevice::SetScreenSize(size);
     Screen::Set(size, {}, dotsPerInch);
 }
@@ -168,6 +173,7 @@ void SetInBackground(bool isInBackground) {
 void ReadWindowEvent(const SDL_WindowEvent& event) {
     switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
+    case SDL_WINDOWEVENT_DISPLAY_CHANGED:
         RefreshScreen();
         break;
     case SDL_WINDOWEVENT_MINIMIZED:
@@ -235,11 +241,11 @@ void ReadEvent(const SDL_Event& event) {
     }
 }
 
-// Most displays keep the pace by themselves. This is for the others, and for fewer frames than the display would show: it waits
-// until three quarters of a frame's time are over, and the display's rhythm does the rest.
-void WaitForNextFrame(std::chrono::nanoseconds last) {
-    const auto shortest = std::chrono::nanoseconds(std::chrono::milliseconds(750)) / TheState().frameRate;
-    std::this_thread::sleep_for(last + shortest - GetTimeSource().GetMonotonic());
+// The card draws meanwhile.
+void WaitForDisplay() {
+    const State& state = TheState();
+    glFlush();
+    std::this_thread::sleep_for(state.lastShown + state.pace.GetShortestTime() - GetTimeSource().GetMonotonic());
 }
 
 // Not every device holds the game back when it shows a frame. The card is never more than two frames behind.
@@ -310,7 +316,7 @@ void Window::SetSize(int width, int height) {
 }
 
 void Window::SetFrameRate(int framesPerSecond) {
-    TheState().frameRate = std::max(framesPerSecond, 1);
+    TheState().pace.frameRate = framesPerSecond;
 }
 
 void Window::ReadEvents() {
@@ -343,7 +349,9 @@ void Window::Show() {
     if (!IsOpen() || state.hiddenScreen)
         return;
     GpuTimer::End();
+    WaitForDisplay();
     SDL_GL_SwapWindow(state.window);
+    state.lastShown = GetTimeSource().GetMonotonic();
     WaitForCard();
 }
 
@@ -372,7 +380,6 @@ void RunWindowLoop(int frames) {
         // In the background nothing goes on until the device calls.
         if (TheState().isInBackground)
             SDL_WaitEvent(nullptr);
-        WaitForNextFrame(last);
     }
 }
 
