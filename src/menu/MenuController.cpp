@@ -91,16 +91,22 @@ void MenuController::WhenDestroyed() {
 void MenuController::WhenStarted() {
     if (!m_rect || m_screentEvents.empty())
         return;
-    if (const auto* const canvas = m_rect->GetObject().GetComponentInParent<engine::Canvas>())
-        m_width = const_cast<engine::Canvas*>(canvas)->GetRoot().GetRect().GetWidth();
-    PlaceStrip(-m_width * float(m_currentScreen));
-    m_startPos = m_endPos = m_rect->GetAnchoredPosition();
+    FitToScreen();
     SetupWardrobeLerpPositions(ItemType::None);
     m_currentScreen = m_enteredScreen; // for the dancers the first one is a change too
     const int first = std::exchange(ms_initialScreen, -1);
     SnapToScreen(first < 0 ? SCREEN_HOME : first, true);
     if (!DiaryServices::Get().IsMenuAtRest())
         DisableBars(); // the story brings them back when it has told what there is to tell
+}
+
+void MenuController::FitToScreen() {
+    if (!m_rect)
+        return;
+    if (const auto* const canvas = m_rect->GetObject().GetComponentInParent<engine::Canvas>())
+        m_width = const_cast<engine::Canvas*>(canvas)->GetRoot().GetRect().GetWidth();
+    PlaceStrip(-m_width * float(m_currentScreen));
+    m_startPos = m_endPos = m_rect->GetAnchoredPosition();
 }
 
 void MenuController::LerpToScreen(int screen, std::optional<CurrencyType> currency) {

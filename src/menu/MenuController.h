@@ -99,6 +99,8 @@ public:
 
     void WhenCreated() override;
     void WhenStarted() override;
+    // The open screen fills the display, at once.
+    void FitToScreen();
     void EachFrame() override;
     void WhenDestroyed() override;
 

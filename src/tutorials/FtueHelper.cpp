@@ -121,11 +121,37 @@ void FtueHelper::WhenCreated() {
         manager->SetFtueHelper(this);
     MatchHint::OnTapHintShown.Add(engine::Bind<&FtueHelper::ShowTapHint>(this));
     MatchHint::OnTapHintHidden.Add(engine::Bind<&FtueHelper::HideTapHint>(this));
+    engine::Screen::OnChanged().Add(engine::Bind<&FtueHelper::ScreenChanged>(this));
 }
 
 void FtueHelper::WhenDestroyed() {
     MatchHint::OnTapHintShown.Remove(engine::Bind<&FtueHelper::ShowTapHint>(this));
     MatchHint::OnTapHintHidden.Remove(engine::Bind<&FtueHelper::HideTapHint>(this));
+    engine::Screen::OnChanged().Remove(engine::Bind<&FtueHelper::ScreenChanged>(this));
+}
+
+void FtueHelper::Lay(SceneObject& mark, const RectTransform& on, Vector3 position) {
+    std::erase_if(m_marks, [&mark](const Mark& each) { return !each.object || each.object == &mark; });
+    m_marks.push_back({&mark, &on, on.InverseTransformPoint(position)});
+    ShowAt(mark, position);
+}
+
+void FtueHelper::ScreenChanged() {
+    if (GetObject().IsActiveInHierarchy())
+        StartRoutine(FollowScreen());
+}
+
+engine::Routine FtueHelper::FollowScreen() {
+    co_yield engine::EndOfFrame(); // everything else has found its new place
+    for (const Mark& mark : m_marks)
+        if (mark.object && mark.on)
+            mark.object->GetTransform().SetPosition(mark.on->TransformPoint(mark.place));
+    if (m_fingerPointerRoot && m_fingerPointerRoot->IsDragging())
+        ShowDragPointer();
+    if (m_framed.rect && m_frame && m_frame->GetObject().IsActiveSelf())
+        ShowFrame(*m_framed.rect, m_framed.corner, m_framed.opposite);
+    if (IsShowingMessage())
+        PlaceMessage();
 }
 
 void FtueHelper::CleanUp(bool wholeFtue) {
@@ -192,7 +218,7 @@ void FtueHelper::ShowFingerOnRect(RectTransform& rect, bool reparent) {
     const Vector2 size = Vector2(rect.GetRect().width, rect.GetRect().height) * std::abs(rect.GetWorldScale().y);
     const Vector2 side = FindSideForHand(m_focus, size, std::abs(finger.GetTransform().GetWorldScale().y));
     finger.GetTransform().SetLocalAngles({0, 0, side.y > 0 ? 180 : side.x * 90});
-    ShowAt(finger, m_focus + Vector3(side * size * Vector2(kReachAcross, kReach), 0));
+    Lay(finger, rect, m_focus + Vector3(side * size * Vector2(kReachAcross, kReach), 0));
     if (reparent)
         finger.SetParent(&rect.GetObject());
 }
@@ -224,7 +250,7 @@ void FtueHelper::ShowPointingArrow(RectTransform& rect, float rotation, bool fli
         arrow.SetLocalAngles({0, 0, degrees});
     };
     m_focus = GetCenterPositionOfRect(rect);
-    ShowAt(*m_pointingArrow, m_focus);
+    Lay(*m_pointingArrow, rect, m_focus);
     turn(rotation, flip);
     if (!IsOnScreen(m_pointingArrow->FindChild("Picture")))
         turn(-rotation, !flip); // from the other side
@@ -242,7 +268,7 @@ void FtueHelper::ShowCircleDimmer(RectTransform& rect) {
     if (!m_circleDimmer)
         return;
     m_focus = GetCenterPositionOfRect(rect);
-    m_circleDimmer->GetTransform().SetPosition(m_focus);
+    Lay(m_circleDimmer->GetObject(), rect, m_focus);
     m_circleDimmer->ShowDimmer(true);
 }
 
@@ -265,13 +291,17 @@ float FtueHelper::FindHeightForMessage() const {
     return farthest == m_messagePlaces.end() ? m_message->GetTransform().GetPosition().y : (*farthest)->GetPosition().y;
 }
 
+void FtueHelper::PlaceMessage() {
+    Vector3 place = m_message->GetTransform().GetPosition();
+    place.y = FindHeightForMessage();
+    m_message->GetTransform().SetPosition(place);
+}
+
 void FtueHelper::ShowMessage(const std::string& term, const StringVariableContextDictionary& variables) {
     if (!m_message || !m_messageText)
         return;
     HideHints(); // they say the same
-    Vector3 place = m_message->GetTransform().GetPosition();
-    place.y = FindHeightForMessage();
-    m_message->GetTransform().SetPosition(place);
+    PlaceMessage();
     for (const auto& [name, value] : variables)
         I2Tags::Of(*m_messageText).SetVariable(name, value);
     m_messageText->SetText("<" + term + ">");
@@ -282,14 +312,16 @@ void FtueHelper::HideMessage() {
     Hide(m_message.Get());
 }
 
-void FtueHelper::ShowFrame(Vector2 corner, Vector2 opposite) {
+void FtueHelper::ShowFrame(const RectTransform& rect, Vector2 corner, Vector2 opposite) {
     constexpr float kMargin = 36; // what the frame's picture has around its line
     if (!m_frame)
         return;
     const engine::Transform& parent = m_frame->GetObject().GetParent()->GetTransform();
-    const Vector3 from = parent.InverseTransformPoint({corner, 0}), to = parent.InverseTransformPoint({opposite, 0});
-    m_frame->SetSizeDelta({std::abs(to.x - from.x) + kMargin, std::abs(to.y - from.y) + kMargin});
-    ShowAt(m_frame->GetObject(), {(corner + opposite) * 0.5f, 0});
+    const Vector3 from = rect.TransformPoint({corner, 0}), to = rect.TransformPoint({opposite, 0});
+    const Vector3 size = parent.InverseTransformPoint(to) - parent.InverseTransformPoint(from);
+    m_frame->SetSizeDelta({std::abs(size.x) + kMargin, std::abs(size.y) + kMargin});
+    ShowAt(m_frame->GetObject(), (from + to) * 0.5f);
+    m_framed = {&rect, corner, opposite};
 }
 
 void FtueHelper::BackPressed() {
@@ -402,13 +434,13 @@ void FtueHelper::ShowMatch3Dimmer(bool isDiagonal) {
         return;
     if (!isDiagonal)
         HideHints();
-    ShowAt(*dimmer, (GetCenterPositionOfRect(*start) + GetCenterPositionOfRect(*end)) * 0.5f);
+    Lay(*dimmer, *start, (GetCenterPositionOfRect(*start) + GetCenterPositionOfRect(*end)) * 0.5f);
 }
 
 void FtueHelper::ShowMatch3Dimmer(int x, int y) {
     const RectTransform* const tile = FindTile({x, y});
     if (tile && m_match3CircleDimmer)
-        ShowAt(*m_match3CircleDimmer, GetCenterPositionOfRect(*tile));
+        Lay(*m_match3CircleDimmer, *tile, GetCenterPositionOfRect(*tile));
 }
 
 void FtueHelper::HideMatch3Dimmer() {

@@ -58,8 +58,8 @@ public:
     void HideMessage();
     bool IsShowingMessage() const { return m_message && m_message->IsActiveSelf(); }
     bool IsAskingForTap() const { return m_tapToContinueText && m_tapToContinueText->IsActiveInHierarchy(); }
-    // Around everything between the two points of the screen.
-    void ShowFrame(engine::Vector2 corner, engine::Vector2 opposite);
+    // Around everything between two points of the rectangle.
+    void ShowFrame(const engine::RectTransform& rect, engine::Vector2 corner, engine::Vector2 opposite);
     // Skips what the player knows already. While nothing is shown it does what it always does.
     void BackPressed();
 
@@ -142,7 +142,21 @@ private:
         engine::Ref<engine::Button> Button;
         engine::Delegate<> ActionAdded;
     };
+    // Something that lies on what it points at, also when the screen gets another shape.
+    struct Mark {
+        engine::Ref<engine::SceneObject> object;
+        engine::Ref<const engine::RectTransform> on;
+        engine::Vector3 place; // in its space
+    };
+    struct Framed {
+        engine::Ref<const engine::RectTransform> rect;
+        engine::Vector2 corner, opposite;
+    };
     static constexpr size_t m_reparentingLimit = 5;
+
+    void Lay(engine::SceneObject& mark, const engine::RectTransform& on, engine::Vector3 position);
+    void ScreenChanged();
+    engine::Routine FollowScreen();
 
     // The board has no other move left.
     void ShowTapHint(Tile& tile);
@@ -151,6 +165,7 @@ private:
     float FindHeightForMessage() const;
     // Takes it away at once, but for a picture that fades.
     void Hide(engine::SceneObject* object);
+    void PlaceMessage();
     void PutBackObjects();
     void ShowHint(std::string_view term);
     void HideHints();
@@ -183,6 +198,8 @@ private:
     engine::Vector3 m_focus{0, 0, 0}; // what was pointed at last
     std::vector<ReparentedObject> m_reparentedObjects;
     std::vector<OverridenButton> m_overriddenButtons;
+    std::vector<Mark> m_marks;
+    Framed m_framed{};
     engine::Ref<BoardManager> m_boardManager;
     bool m_keepinputBlockerForNextFtue = false;
     bool m_changedOutfit = false;

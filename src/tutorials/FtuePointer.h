@@ -19,6 +19,7 @@ public:
 
     void Drag(engine::Vector3 start, engine::Vector3 end);
     void DoubleTap(engine::Vector3 position);
+    bool IsDragging() const { return m_state == PointerState::Drag; }
 
 private:
     enum class PointerState { SingleTap, DoubleTap, Drag };

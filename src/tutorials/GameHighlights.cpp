@@ -133,8 +133,10 @@ void GameAdaptiveContent::FrameCells(Cells& cells) const {
     if (!helper || !BoardLayout::BoardTransform)
         return;
     const engine::RectTransform& panel = *BoardLayout::BoardTransform;
-    helper->ShowFrame(BoardLayout::ToScreen(panel, {float(first.X), float(first.Y)}),
-                      BoardLayout::ToScreen(panel, {float(last.X + 1), float(last.Y + 1)}));
+    const auto getPlace = [&panel](int x, int y) {
+        return engine::Vector2(panel.InverseTransformPoint({BoardLayout::ToScreen(panel, {float(x), float(y)}), 0}));
+    };
+    helper->ShowFrame(panel, getPlace(first.X, first.Y), getPlace(last.X + 1, last.Y + 1));
 }
 
 // The lines of three and more through the cell, else the squares that it completes.

@@ -1,9 +1,11 @@
-// A player who taps, swipes and goes back all the time, through loads and fades, on whatever is there.
+// Players who tap, swipe and go back all the time, through loads and fades, on whatever is there. Some of them are lucky and win
+// what they play.
 #include "backend/BrixoOstrelManager.h"
 #include "backend/OstrelSettings.h"
 #include "boot/BootScript.h"
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
+#include "boot/LevelPlayer.h"
 #include "diary/DiaryManager.h"
 #include "engine/canvas/Control.h"
 #include "engine/canvas/Input.h"
@@ -13,6 +15,11 @@
 #include "engine/data/BuildFacts.h"
 #include "engine/data/SceneLoading.h"
 #include "engine/display/Screen.h"
+#include "match3/play/BoardManager.h"
+#include "match3/play/Match3ObjectiveSet.h"
+#include "match3/play/MoveChoice.h"
+#include "match3/rules/MatchRules.h"
+#include "match3/rules/SeededRandom.h"
 #include "menu/MenuController.h"
 #include "menu/MultiScroller.h"
 #include "player/PlayerManager.h"
@@ -50,6 +57,7 @@ protected:
 
     // Every other one has come to chapter 3 and is taught no more: all screens are open.
     static bool IsFar() { return GetParam() % 2 == 0; }
+    static bool IsLucky() { return GetParam() % 4 >= 2; }
     static void SaveFarPlayer() {
         game::PlayerProfile profile;
         profile.AppVersion = engine::BuildFacts::GetVersion();
@@ -124,7 +132,27 @@ protected:
             Tap(controls[size_t(Draw(int(controls.size())))]);
     }
 
+    // One piece of each kind is enough for a lucky player, and he sees the best move.
+    void PlayWell() {
+        auto* const objectives = engine::FindComponentOfType<game::Match3ObjectiveSet>();
+        auto* const level = engine::FindComponentOfType<game::BoardManager>();
+        if (!objectives || !level)
+            return;
+        for (game::Match3StarObjective& group : objectives->GetStarObjectives())
+            for (game::Match3Objective& objective : group.Objectives)
+                if (!objective.Completed && !objective.CountsDown())
+                    objective.TargetCount -= objective.GetLeftToDo() - 1;
+        const auto move = game::ChooseMove(*level, *objectives, m_moves);
+        if (!move)
+            return;
+        const game::TileCoord to = game::MatchRules::GetX2Y2(move->x, move->y, move->move);
+        level->HandleBoardDrag(move->x, move->y, to.X, to.Y);
+        RunOn(60);
+    }
+
     void DoAnything() {
+        if (IsLucky() && game::LevelPlayer::IsLevelWaiting() && Draw(2) > 0)
+            return PlayWell();
         switch (Draw(8)) {
         case 0:
             return Tap(DrawPlace(), Draw(4));
@@ -209,6 +237,7 @@ protected:
     }
 
     std::minstd_rand m_chance{GetParam()};
+    game::SeededRandom m_moves{int32_t(GetParam())};
 };
 
 TEST_P(RestlessPlayer, NeverEndsOnADeadScreen) {

@@ -13,11 +13,11 @@ struct Options {
     bool wantsHelp = false;
     bool headless = false;
     std::string scene;
-    std::string tutorial; // with a scene: the one that may begin
+    std::string tutorial;  // with a scene: the one that may begin
     std::string levelPool; // with the number of a level in it, from 1: that level is played
     int level = 0;
-    int width = 540;
-    int height = 960;
+    int width = 0; // 0: as large as the display has room for
+    int height = 0;
     std::array<int, 4> safeMargins{}; // left, top, right, bottom
     std::optional<uint64_t> seed;
     int frames = 0; // 0: until the game or the script ends

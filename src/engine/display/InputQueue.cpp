@@ -9,6 +9,7 @@ struct State {
     std::vector<InputEvent> waiting;
     std::vector<InputEvent> taken;
     bool wantsText = false;
+    Rect textPlace;
 };
 State& TheState() {
     static auto* state = new State;
@@ -32,6 +33,13 @@ bool InputQueue::WantsText() {
 }
 void InputQueue::SetWantsText(bool wants) {
     TheState().wantsText = wants;
+}
+
+const Rect& InputQueue::GetTextPlace() {
+    return TheState().textPlace;
+}
+void InputQueue::SetTextPlace(const Rect& place) {
+    TheState().textPlace = place;
 }
 
 } // namespace engine

@@ -69,6 +69,9 @@ struct InputQueue {
     // Whether text is wanted: the window then shows the on-screen keyboard, if the device has one.
     static bool WantsText();
     static void SetWantsText(bool wants);
+    // Where it appears, in pixels: what the device opens to help with the typing stands beside it.
+    static const Rect& GetTextPlace();
+    static void SetTextPlace(const Rect& place);
 };
 
 } // namespace engine

@@ -33,6 +33,7 @@ struct State {
     FramePace pace;
     std::chrono::nanoseconds lastShown{0};
     bool readsText = false;
+    Rect textPlace;
     bool drawsOnlyWhenAsked = false;
     bool pictureWanted = false;
     GLsync lastFrame = nullptr; // are set when the card has drawn them
@@ -55,9 +56,20 @@ bool Fail(const char* what) {
     return false;
 }
 
+// Nine tenths of the room that the system's bars leave: the window has a title too.
+SDL_Point ChooseSize(const WindowSettings& settings) {
+    if (settings.width > 0)
+        return {settings.width, settings.height};
+    SDL_Rect room{0, 0, 0, 0};
+    if (settings.isHidden || SDL_GetDisplayUsableBounds(0, &room) != 0 || room.h <= 0)
+        return {540, 960};
+    const int height = std::min(room.h * 9 / 10, room.w * 16 / 9);
+    return {height * 9 / 16, height};
+}
+
 // Without smooth edges of its own: they would cost six times the memory, pictures have soft ones, and the 3D world brings its
 // own.
-bool CreateContext(const WindowSettings& settings) {
+bool CreateContext(const WindowSettings& settings, SDL_Point size) {
     State& state = TheState();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -67,8 +79,8 @@ bool CreateContext(const WindowSettings& settings) {
     const Uint32 shape = settings.isHidden       ? SDL_WINDOW_HIDDEN
                          : settings.isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP
                                                  : SDL_WINDOW_RESIZABLE;
-    state.window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
-                                    settings.height, SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | shape);
+    state.window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                                    SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | shape);
     state.context = state.window ? SDL_GL_CreateContext(state.window) : nullptr;
     return state.context;
 }
@@ -103,6 +115,17 @@ Vector2 ToPixels(float x, float y, bool isFraction) {
     const Vector2 place = isFraction ? Vector2(x, y) : Vector2(x / float(width), y / float(height));
     const Vector2 size = GetPixelSize();
     return {place.x * size.x, size.y - place.y * size.y};
+}
+
+// An input method's window stands there.
+void TellTextPlace(const Rect& place) {
+    int height = 1;
+    SDL_GetWindowSize(TheState().window, nullptr, &height);
+    const Vector2 size = GetPixelSize();
+    const float scale = float(height) / size.y;
+    const SDL_Rect rect{int(place.x * scale), int((size.y - place.Top()) * scale), int(place.width * scale),
+                        int(place.height * scale)};
+    SDL_SetTextInputRect(&rect);
 }
 
 void PushMouse(PointerInput::Kind kind, int x, int y, Vector2 scroll = {0, 0}) {
@@ -273,11 +296,12 @@ bool Window::Open(const WindowSettings& settings) {
         SDL_SetError("the game runs without one when it is started with --headless");
         return Fail("No display");
     }
-    if (!CreateContext(settings))
+    const SDL_Point size = ChooseSize(settings);
+    if (!CreateContext(settings, size))
         return Fail("No OpenGL ES 3");
     SDL_GL_SetSwapInterval(settings.isHidden ? 0 : 1);
     if (settings.isHidden)
-        state.hiddenScreen = std::make_unique<RenderTexture>(settings.width, settings.height);
+        state.hiddenScreen = std::make_unique<RenderTexture>(size.x, size.y);
     GraphicsDevice::Open(state.hiddenScreen.get(), GetPixelSize());
     RefreshScreen();
     return true;
@@ -325,6 +349,8 @@ void Window::ReadEvents() {
         return;
     if (std::exchange(state.readsText, InputQueue::WantsText()) != InputQueue::WantsText())
         state.readsText ? SDL_StartTextInput() : SDL_StopTextInput();
+    if (state.readsText && std::exchange(state.textPlace, InputQueue::GetTextPlace()) != InputQueue::GetTextPlace())
+        TellTextPlace(state.textPlace);
     SDL_Event event;
     while (SDL_PollEvent(&event))
         ReadEvent(event);

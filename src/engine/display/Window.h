@@ -8,8 +8,8 @@ namespace engine {
 
 struct WindowSettings {
     std::string title = "Game";
-    int width = 540; // in pixels
-    int height = 960;
+    int width = 0; // in pixels; 0 for a phone's shape in the size that the display has room for
+    int height = 0;
     bool isHidden = false; // draws the same pictures for screenshots and tests, without a display
     bool isFullScreen = false;
 };

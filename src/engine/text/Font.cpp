@@ -1,6 +1,7 @@
 #include "engine/text/Font.h"
 
 #include "engine/text/FontFace.h"
+#include "engine/text/Letters.h"
 
 namespace engine {
 
@@ -24,6 +25,12 @@ const FontFace* Font::FindFace(char32_t character) const {
         first = first ? first : m_faces[i];
     }
     return first;
+}
+
+bool Font::Draws(std::string_view character) const {
+    const char32_t letter = GetLetter(character);
+    const FontFace* const face = letter ? FindFace(letter) : nullptr;
+    return face && face->HasCharacter(letter);
 }
 
 const Font& Font::GetBold() const {

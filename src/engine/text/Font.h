@@ -19,6 +19,8 @@ public:
 
     // The first file that has the character, else the first that can be read. None when the whole chain is missing.
     const FontFace* FindFace(char32_t character) const;
+    // Whether a reader sees anything of that character, which may have accents.
+    bool Draws(std::string_view character) const;
     // What <b> switches to; itself when there is nothing heavier.
     const Font& GetBold() const;
 

@@ -38,7 +38,8 @@ void InputField::Describe(Describer<InputField>& type) {
         .Field<&InputField::m_readOnly>("readOnly")
         .Field<&InputField::m_onSelected>("onSelected")
         .Field<&InputField::m_onChanged>("onChanged")
-        .Field<&InputField::m_onEnded>("onEnded");
+        .Field<&InputField::m_onEnded>("onEnded")
+        .Field<&InputField::m_onConfirmed>("onConfirmed");
 }
 
 void InputField::SetText(std::string text, bool notify) {
@@ -90,8 +91,7 @@ void InputField::WhenDeselected(PointerEvent& /*event*/) {
 void InputField::WhenTyped(const std::string& text) {
     if (!m_isEditing)
         return;
-    std::string added;
-    std::copy_if(text.begin(), text.end(), std::back_inserter(added), [](char byte) { return uint8_t(byte) >= ' '; });
+    std::string added = TakeDrawn(text);
     if (m_characterLimit > 0) {
         const size_t taken = FindCharacterEnds(m_text).size();
         const size_t room = size_t(m_characterLimit) > taken ? size_t(m_characterLimit) - taken : 0;
@@ -101,6 +101,19 @@ void InputField::WhenTyped(const std::string& text) {
     std::string whole = m_text;
     whole.insert(m_caretPlace, added);
     Change(whole, m_caretPlace + added.size());
+}
+
+std::string InputField::TakeDrawn(std::string_view text) const {
+    const Font& font = m_label && m_label->GetFont() ? *m_label->GetFont() : Font::GetDefault();
+    std::string drawn;
+    size_t begin = 0;
+    for (const size_t end : FindCharacterEnds(text)) {
+        const std::string_view character = text.substr(begin, end - begin);
+        if (uint8_t(character.front()) >= ' ' && font.Draws(character))
+            drawn += character;
+        begin = end;
+    }
+    return drawn;
 }
 
 bool InputField::WhenKeyPressed(const KeyInput& input) {
@@ -113,6 +126,9 @@ bool InputField::WhenKeyPressed(const KeyInput& input) {
     };
     switch (input.key) {
     case Key::Enter:
+        Input::Select(nullptr);
+        m_onConfirmed.Raise();
+        break;
     case Key::Back:
         Input::Select(nullptr);
         break;
@@ -158,6 +174,7 @@ void InputField::ShowText() {
 
 void InputField::ShowCaret() {
     m_blinking.Stop();
+    TellPlace();
     SceneObject* caret = m_caret.Get();
     if (!caret)
         return;
@@ -170,9 +187,17 @@ void InputField::ShowCaret() {
     m_blinking = StartRoutine(Blink());
 }
 
+void InputField::TellPlace() const {
+    if (!m_isEditing || !GetObject().FindRect())
+        return;
+    const std::array<Vector3, 4> corners = GetObject().FindRect()->GetWorldCorners();
+    InputQueue::SetTextPlace({corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y});
+}
+
 Routine InputField::Blink() {
     for (bool isShown = false;; isShown = !isShown) {
         co_yield Seconds(kBlinkSeconds);
+        TellPlace(); // it may make room for a keyboard
         if (m_caret)
             m_caret->SetActive(isShown);
     }

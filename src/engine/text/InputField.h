@@ -1,4 +1,4 @@
-// One line of text that the player types.
+// One line of text that the player types. It takes only what the label's font can draw.
 #pragma once
 #include "engine/canvas/Control.h"
 #include "engine/data/DesignerEvent.h"
@@ -22,6 +22,8 @@ public:
     DesignerEvent<std::string>& OnChanged() { return m_onChanged; }
     // The player has finished: by the Enter key or by touching something else.
     DesignerEvent<std::string>& OnEnded() { return m_onEnded; }
+    // After that, if it was the Enter key.
+    DesignerEvent<>& OnConfirmed() { return m_onConfirmed; }
 
     void WhenEnabled() override;
     void WhenDisabled() override;
@@ -31,9 +33,11 @@ public:
     bool WhenKeyPressed(const KeyInput& input) override;
 
 private:
+    std::string TakeDrawn(std::string_view text) const;
     void Change(const std::string& text, size_t caret);
     void ShowText();
     void ShowCaret();
+    void TellPlace() const;
     Routine Blink();
 
     std::string m_text;
@@ -45,6 +49,7 @@ private:
     DesignerEvent<> m_onSelected;
     DesignerEvent<std::string> m_onChanged;
     DesignerEvent<std::string> m_onEnded;
+    DesignerEvent<> m_onConfirmed;
 
     bool m_isEditing = false;
     size_t m_caretPlace = 0; // in bytes

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <unicode/brkiter.h>
+#include <unicode/uchar.h>
 #include <unicode/unistr.h>
 
 namespace engine {
@@ -36,6 +37,12 @@ std::vector<size_t> FindCharacterEnds(std::string_view text) {
     }
     utext_close(view);
     return ends;
+}
+
+char32_t GetLetter(std::string_view character) {
+    const icu::UnicodeString text = Read(character);
+    const UChar32 first = text.isEmpty() ? 0 : text.char32At(0);
+    return u_hasBinaryProperty(first, UCHAR_DEFAULT_IGNORABLE_CODE_POINT) ? 0 : char32_t(first);
 }
 
 } // namespace engine

@@ -12,5 +12,7 @@ std::string TrimSpaces(std::string_view text);
 
 // Where each character ends, in bytes: a letter with its accents is one, and so is a face with its skin colour.
 std::vector<size_t> FindCharacterEnds(std::string_view text);
+// The letter of a character without its accents; 0 for what no reader ever sees.
+char32_t GetLetter(std::string_view character);
 
 } // namespace engine

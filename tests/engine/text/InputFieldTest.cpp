@@ -21,6 +21,7 @@ class Listener : public engine::Object {
 public:
     void Changed(std::string text) { texts.push_back(std::move(text)); }
     void Ended(std::string text) { texts.push_back("end " + text); }
+    void Confirmed() { texts.emplace_back("confirmed"); }
     std::vector<std::string> texts;
 };
 
@@ -32,6 +33,7 @@ protected:
         root.AddComponent<engine::Canvas>();
         field.OnChanged().Add(engine::Bind<&Listener::Changed>(&listener));
         field.OnEnded().Add(engine::Bind<&Listener::Ended>(&listener));
+        field.OnConfirmed().Add(engine::Bind<&Listener::Confirmed>(&listener));
     }
     // A field that only scene data sets.
     template <class T>
@@ -90,6 +92,12 @@ TEST_F(InputFieldTest, KeepsItsLimitAndEndsWhenSomethingElseIsTouched) {
     EXPECT_THAT(listener.texts, ElementsAre("üüü", "end üüü", "end üüü"));
 }
 
+TEST_F(InputFieldTest, TakesOnlyWhatCanBeSeen) {
+    Tap({540, 960});
+    Type({Write("A\U0001F483\U0001F3FD\u200B\U0001F483b\u4F60")});
+    EXPECT_EQ(field.GetText(), "Ab\u4F60");
+}
+
 TEST_F(InputFieldTest, TheCaretStandsWhereTextGoes) {
     SceneObject& label = SceneObject::Create("label", &object);
     SceneObject& caret = SceneObject::Create("caret", &label);
@@ -107,6 +115,7 @@ TEST_F(InputFieldTest, TheCaretStandsWhereTextGoes) {
     EXPECT_LT(getPlace(), empty - 10);
     Type({Press(Key::Enter)});
     EXPECT_FALSE(caret.IsActiveSelf());
+    EXPECT_THAT(listener.texts, ElementsAre("Anna <b>", "end Anna <b>", "confirmed"));
 }
 
 } // namespace
