@@ -1,5 +1,6 @@
 #include "boot/DeveloperActions.h"
 
+#include "backend/NetUtil.h"
 #include "dance/AnimControlMain.h"
 #include "dance/DanceBucketManager.h"
 #include "dance/PlaceWeather.h"
@@ -7,7 +8,6 @@
 #include "dance/UpgradableScenerySet.h"
 #include "engine/core/Clock.h"
 #include "engine/data/Preferences.h"
-#include "engine/net/Http.h"
 #include "fashion/CharacterCameraController.h"
 #include "framework/InstantMessageSystem.h"
 #include "framework/ParseEnum.h"
@@ -24,15 +24,7 @@
 
 namespace game {
 
-namespace {
-
-class NoNetwork final : public engine::HttpTransport {
-    void Send(std::shared_ptr<engine::HttpOperation> operation) override {
-        operation->Finish({.error = "the developers' menu has cut the network"});
-    }
-};
-
-} // namespace
+namespace {} // namespace
 
 void DeveloperActions::Describe(engine::Describer<DeveloperActions>& type) {
     type.Base<Component>()
@@ -42,8 +34,7 @@ void DeveloperActions::Describe(engine::Describer<DeveloperActions>& type) {
         .Action("ForgetTerms", &DeveloperActions::ForgetTerms)
         .Action("SkipTutorials", &DeveloperActions::SkipTutorials)
         .Action("ShowNextPresent", &DeveloperActions::ShowNextPresent)
-        .Action("CutNetwork", &DeveloperActions::CutNetwork)
-        .Action("RestoreNetwork", &DeveloperActions::RestoreNetwork)
+        .Action("ToggleNetwork", &DeveloperActions::ToggleNetwork)
         .Action("ShowPlace", &DeveloperActions::ShowPlace)
         .Action("ShowScenery", &DeveloperActions::ShowScenery)
         .Action("LookAtScenery", &DeveloperActions::LookAtScenery)
@@ -98,14 +89,8 @@ void DeveloperActions::ShowNextPresent() {
         calendar->ShowNextDay();
 }
 
-void DeveloperActions::CutNetwork() {
-    static NoNetwork none;
-    engine::SetHttpTransport(&none);
-    engine::SetNetworkReachable(false);
-}
-void DeveloperActions::RestoreNetwork() {
-    engine::SetHttpTransport(nullptr);
-    engine::SetNetworkReachable({});
+void DeveloperActions::ToggleNetwork() {
+    NetUtil::DebugToggleFakeNoInternet();
 }
 
 void DeveloperActions::ShowPlace(std::string environment) {

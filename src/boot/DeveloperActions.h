@@ -16,8 +16,7 @@ public:
     void ForgetTerms(); // they are asked for at the next start
     void SkipTutorials();
     void ShowNextPresent(); // of the calendar
-    void CutNetwork();      // nothing arrives any more
-    void RestoreNetwork();
+    void ToggleNetwork();   // nothing arrives any more, or everything does again
 
     // Nothing of this is kept.
     void ShowPlace(std::string environment);       // "BG02"; an empty text goes back to the story's

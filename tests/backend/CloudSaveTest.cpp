@@ -1,8 +1,10 @@
 #include "TestBackend.h"
+#include "backend/NetUtil.h"
 
 #include <gmock/gmock.h>
 
 using game::ECloudSyncResult;
+using game::NetUtil;
 using testing::ElementsAre;
 
 namespace {
@@ -350,6 +352,19 @@ TEST_F(CloudSave, NoAnswerTakesAnythingAway) {
     line.change = nullptr;
     EXPECT_NE(Sync(), ECloudSyncResult::Failed);
     EXPECT_EQ(Count("coins"), 100);
+}
+
+TEST_F(CloudSave, ADeveloperTakesTheInternetAwayAndGivesItBack) {
+    StartGame();
+    ASSERT_NE(Sync(), ECloudSyncResult::Failed);
+    line.TakePaths();
+    NetUtil::DebugToggleFakeNoInternet();
+    EXPECT_FALSE(NetUtil::IsConnectedToNetwork());
+    EXPECT_EQ(Sync(), ECloudSyncResult::Failed);
+    EXPECT_TRUE(line.requests.empty());
+    NetUtil::DebugToggleFakeNoInternet();
+    EXPECT_TRUE(NetUtil::IsConnectedToNetwork());
+    EXPECT_NE(Sync(), ECloudSyncResult::Failed);
 }
 
 TEST_F(CloudSave, WithoutServerASyncEndsAtOnce) {

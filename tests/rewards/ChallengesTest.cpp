@@ -30,7 +30,7 @@ protected:
         WriteFile(
             "Catalogue.json",
             R"({"m_shoes": [{"m_itemID": "Boots", "m_itemType": 3, "m_cost": 90}, {"m_itemID": "Socks", "m_itemType": 3, "m_unlockedByDefault": true}],
-            "m_outfit": [{"m_itemID": "Gown", "m_itemType": 1}, {"m_itemID": "Suit", "m_itemType": 1, "m_chapterTypeTags": ["Waltz", "Tango"]}]})");
+            "m_outfit": [{"m_itemID": "Gown", "m_itemType": 1, "m_danceType": 5}, {"m_itemID": "Overall", "m_itemType": 1}, {"m_itemID": "Suit", "m_itemType": 1, "m_chapterTypeTags": ["Waltz", "Tango"]}]})");
         engine::SceneObject::Create("Story").AddComponent<DiaryManager>();
         SetDate(2024y / 3 / 3);
     }
@@ -210,11 +210,12 @@ TEST_F(Challenges, TilesCountWhenTheyScore) {
 TEST_F(Challenges, TheWardrobeIsCounted) {
     ChallengesManager& manager = Start();
     EXPECT_EQ(manager.GetNumberOfAllOwnedItems(), 0);
-    Give({{"Boots", 1}, {"Socks", 1}, {"Gown", 1}, {"Suit", 1}});
-    EXPECT_EQ(manager.GetNumberOfAllOwnedItems(), 4) << "the suit suits two styles, socks are for everybody";
+    Give({{"Boots", 1}, {"Socks", 1}, {"Gown", 1}, {"Suit", 1}, {"Overall", 1}});
+    EXPECT_EQ(manager.GetNumberOfAllOwnedItems(), 4)
+        << "the suit suits two styles, socks are for everybody, no dance for overalls";
     const OwnedItems owned = OwnedItems::Count();
     const std::pair<std::pair<const char*, const char*>, int> cases[] = {{{"Any", ""}, 4},          {{"Dresses", "Any"}, 3},
-                                                                         {{"Dresses", "Waltz"}, 2}, {{"Dresses", "Jive"}, 1},
+                                                                         {{"Dresses", "Waltz"}, 2}, {{"Dresses", "Jive"}, 0},
                                                                          {{"Shoes", ""}, 1},        {{"Hairstyles", ""}, 0}};
     for (const auto& [what, count] : cases) {
         Challenge challenge;

@@ -1,5 +1,6 @@
 #include "backend/rest/ApiClient.h"
 
+#include "backend/NetUtil.h"
 #include "backend/OstrelRequestOutcome.h"
 #include "engine/net/Url.h"
 
@@ -61,6 +62,8 @@ engine::HttpResponse ApiClient::CallApi(const ApiRequest& request) {
     constexpr double kLongestFirstSilence = 7; // the start of the game waits for the first answer
     if (m_basePath.empty())
         throw ApiException(int32_t(RequestErrorCode::FakeNoInternet), "there is no backend");
+    if (NetUtil::DebugIsFakeNoInternet())
+        throw ApiException(int32_t(RequestErrorCode::FakeNoInternet), "there is no internet, as a developer wishes");
     const auto operation = Start({.url = MakeUrl(m_basePath, request),
                                   .method = request.method,
                                   .headers = MakeHeaders(request),

@@ -138,8 +138,8 @@ std::shared_ptr<HttpOperation> SendHttp(HttpRequest request) {
     return operation;
 }
 
-void SetHttpTransport(HttpTransport* transport) {
-    g_transport = transport;
+HttpTransport* SetHttpTransport(HttpTransport* transport) {
+    return g_transport.exchange(transport);
 }
 
 bool IsNetworkReachable(std::string_view url) {

@@ -97,8 +97,8 @@ public:
     virtual ~HttpTransport() = default;
     virtual void Send(std::shared_ptr<HttpOperation> operation) = 0;
 };
-// For tests and tools; none sets the network back. The transport must outlive its use.
-void SetHttpTransport(HttpTransport* transport);
+// For tests and tools; none sets the network back. The transport must outlive its use. Gives the one before.
+HttpTransport* SetHttpTransport(HttpTransport* transport);
 
 // Whether the device has a network through which that address might be reached. An address on the device itself always is.
 bool IsNetworkReachable(std::string_view url = {});

@@ -35,8 +35,8 @@ OwnedItems OwnedItems::Count() {
                 ++owned.m_others[item.m_itemType];
             return true;
         }
-        if (!item.HasChapterTypeRestriction())
-            ++owned.m_outfits[DanceType::Any];
+        if (!item.HasChapterTypeRestriction() && item.m_danceType != DanceType::Any)
+            ++owned.m_outfits[item.m_danceType];
         for (const std::string& tag : item.m_chapterTypeTags)
             if (const auto style = FindEnum<DanceType>(tag))
                 ++owned.m_outfits[*style];
@@ -48,7 +48,7 @@ OwnedItems OwnedItems::Count() {
 int OwnedItems::Get(ItemType type, DanceType style) const {
     if (type != ItemType::Outfit)
         return Find(m_others, type);
-    return style == DanceType::Any ? Sum(m_outfits) : Find(m_outfits, style) + Find(m_outfits, DanceType::Any);
+    return style == DanceType::Any ? Sum(m_outfits) : Find(m_outfits, style);
 }
 
 int OwnedItems::GetAll() const {

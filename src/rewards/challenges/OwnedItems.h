@@ -18,7 +18,7 @@ public:
     bool operator==(const OwnedItems&) const = default;
 
 private:
-    std::map<DanceType, int> m_outfits; // one that suits several styles counts for each, one for all of them once, as Any
+    std::map<DanceType, int> m_outfits; // by what they are made for; one for several styles counts for each
     std::map<ItemType, int> m_others;
 };
 

@@ -11,10 +11,7 @@
 #include "match3/play/OffBoardBoosterInfo.h"
 #include "rewards/gacha/GachaBoxDisplay.h"
 #include "rewards/gacha/GachaOfflineManager.h"
-#include "ui/CurrencyDisplay.h"
 #include "ui/I2Tags.h"
-
-#include <fmt/format.h>
 
 namespace game {
 
@@ -27,17 +24,6 @@ const OffBoardBoosterInfo::BoosterInfo* FindBooster(const std::string& name) {
     const OffBoardBoosterInfo& boosters = OffBoardBoosterInfo::Instance();
     const auto* const booster = boosters.GetInfo(FindEnum<OffBoardBoosterType>(name).value_or(OffBoardBoosterType::None));
     return booster ? booster : boosters.GetInfo(OffBoardBoosterType::Shuffle);
-}
-
-// What comes with something to wear.
-std::string GetMoneyOnTop(const DailyRewards& day) {
-    for (const SingleDailyReward& reward : day.Rewards)
-        if (reward.Type == DailyRewardType::SoftCurrency || reward.Type == DailyRewardType::HardCurrency)
-            return fmt::format("+ {}{}",
-                               CurrencyDisplay::CurrencyGlyph(
-                                   reward.Type == DailyRewardType::SoftCurrency ? CurrencyType::Coins : CurrencyType::Diamonds),
-                               GeneralHelpers::FormatWithGroups(reward.RewardAmount));
-    return {};
 }
 
 void SetNumber(const engine::Ref<engine::Text>& text, std::string_view variable, int number) {
@@ -99,7 +85,7 @@ void DailyRewardUI::ShowReward(const SingleDailyReward& reward, const OpenedRewa
             SetPictures(booster->m_sprite);
         break;
     case DailyRewardType::WardrobeItem:
-        amount = GetMoneyOnTop(m_rewards);
+        amount.clear();
         if (const CatalogueHandler* const catalogue = CatalogueHandler::Instance(); catalogue && m_rewardImage)
             catalogue->GetCatalogueManager().ConfigureItemImage(reward.Attrib, *m_rewardImage);
         break;

@@ -136,7 +136,7 @@ void GachaPopup::ShowContents(std::vector<GachaSummaryItem> lines, std::string_v
 
 void GachaPopup::SetupItems(std::vector<GachaSummaryItem> lines, BoxType boxType) {
     std::ranges::sort(lines, {}, [](const GachaSummaryItem& line) { return std::pair(-int(line.Tier), line.Type); });
-    const bool hasGuaranteed = std::ranges::any_of(lines, [](const GachaSummaryItem& line) { return line.GuaranteedMax > 0; });
+    bool hasGuaranteed = false;
     bool hasPotential = false;
     const auto add = [&](const engine::Ref<engine::SceneObject>& container, const GachaSummaryItem& line, bool isGuaranteed) {
         const auto* const content = container ? &m_referenceContent->Instantiate(container.Get()) : nullptr;
@@ -145,8 +145,10 @@ void GachaPopup::SetupItems(std::vector<GachaSummaryItem> lines, BoxType boxType
                                                               !isGuaranteed && hasGuaranteed);
     };
     for (const GachaSummaryItem& line : lines) {
-        if (line.GuaranteedMax > 0)
+        if (line.GuaranteedMax > 0) {
+            hasGuaranteed = true;
             add(m_guaranteedItemsContainer, line, true);
+        }
         if (line.PotentialMax > 0) {
             hasPotential = true;
             add(m_potentialItemsContainer, line, false);
