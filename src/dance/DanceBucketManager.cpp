@@ -3,6 +3,7 @@
 #include "dance/AnimControlMain.h"
 #include "dance/BucketUsedBanner.h"
 #include "dance/DanceBucketRenderer.h"
+#include "dance/DanceBucketTooltip.h"
 #include "dance/DanceBucketUnlock.h"
 #include "dance/DanceStepManager.h"
 #include "engine/core/Log.h"
@@ -28,8 +29,10 @@ void DanceBucketManager::Describe(engine::Describer<DanceBucketManager>& type) {
         .Field<&DanceBucketManager::m_referenceRenderer>("m_referenceRenderer")
         .Field<&DanceBucketManager::m_referenceUnlock>("m_referenceUnlock")
         .Field<&DanceBucketManager::m_referenceUsedBanner>("m_referenceUsedBanner")
+        .Field<&DanceBucketManager::m_referenceTooltip>("m_referenceTooltip")
         .Field<&DanceBucketManager::m_bucketParent>("m_bucketParent")
         .Field<&DanceBucketManager::m_unlockParent>("m_unlockParent")
+        .Field<&DanceBucketManager::m_tooltipParent>("m_tooltipParent")
         .Field<&DanceBucketManager::m_tileFlyer>("m_tileFlyer")
         .Field<&DanceBucketManager::m_boardManager>("m_boardManager")
         .Field<&DanceBucketManager::m_boosterInfo>("m_boosterInfo");
@@ -80,9 +83,14 @@ void DanceBucketManager::MakeBucket(const DanceBucket::StepSettings& settings) {
     const DressBoosterData* const booster = m_boosterInfo ? m_boosterInfo->GetDressBoosterData(settings.m_dressBooster) : nullptr;
     DanceBucketRenderer* renderer = nullptr;
     if (m_referenceRenderer) {
+        const TileColour colour = ParseEnumWithDefault(settings.m_tileColour, TileColour::TileColour1);
         renderer = &m_referenceRenderer->InstantiateAs<DanceBucketRenderer>(m_bucketParent.Get());
-        renderer->Setup(settings, ParseEnumWithDefault(settings.m_tileColour, TileColour::TileColour1), booster, index,
-                        m_tileFlyer.Get());
+        renderer->Setup(settings, colour, booster, index, m_tileFlyer.Get());
+        if (m_referenceTooltip) {
+            auto& tooltip = m_referenceTooltip->InstantiateAs<DanceBucketTooltip>(m_tooltipParent.Get());
+            tooltip.Setup(colour, booster);
+            renderer->SetTooltip(tooltip);
+        }
     }
     m_danceBuckets.push_back(std::make_unique<DanceBucket>(index, settings, m_boardManager.Get(), booster, renderer));
 }

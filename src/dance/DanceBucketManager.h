@@ -43,8 +43,10 @@ private:
     engine::Asset<engine::Template> m_referenceRenderer; // none: the buckets work unseen
     engine::Asset<engine::Template> m_referenceUnlock;
     engine::Asset<engine::Template> m_referenceUsedBanner;
+    engine::Asset<engine::Template> m_referenceTooltip;
     engine::Ref<engine::SceneObject> m_bucketParent;
     engine::Ref<engine::SceneObject> m_unlockParent; // of both banners
+    engine::Ref<engine::SceneObject> m_tooltipParent;
     engine::Ref<ObjectFlyer> m_tileFlyer;
     engine::Ref<BoardManager> m_boardManager;
     engine::Asset<OffBoardBoosterInfo> m_boosterInfo;

@@ -1,6 +1,7 @@
 #include "dance/DanceBucketRenderer.h"
 
 #include "dance/BucketUsedBanner.h"
+#include "dance/DanceBucketTooltip.h"
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Mask.h"
 #include "engine/core/Clock.h"
@@ -44,6 +45,7 @@ void DanceBucketRenderer::Describe(engine::Describer<DanceBucketRenderer>& type)
         .Field<&DanceBucketRenderer::m_button>("m_button")
         .Field<&DanceBucketRenderer::m_animator>("m_animator")
         .Field<&DanceBucketRenderer::m_animatorWaterLevel>("m_animatorWaterLevel")
+        .Field<&DanceBucketRenderer::m_danceBucketTooltipButton>("m_danceBucketTooltipButton")
         .Field<&DanceBucketRenderer::m_tileArrivesEvent>("m_tileArrivesEvent")
         .Field<&DanceBucketRenderer::m_filledEvent>("m_filledEvent")
         .Field<&DanceBucketRenderer::m_usedEvent>("m_usedEvent")
@@ -61,7 +63,8 @@ void DanceBucketRenderer::Setup(const DanceBucket::StepSettings& settings, TileC
     m_flyer = flyer;
     m_waveOffset = Clock::GetGameTime() + m_mexicanWaveDelay * index;
     TintWith(BoardProperties::BoardLifeParameters.GetTileColour(colour));
-    ShowBooster(booster);
+    if (m_boosterImage)
+        m_boosterImage->SetSprite(FindBoosterSprite(booster, colour));
     GeneralHelpers::Enable(m_filledLightBurstRoot.Get(), false);
     if (m_button)
         m_button->OnClick().Add(Bind<&DanceBucketRenderer::ButtonPressed>(this));
@@ -80,11 +83,11 @@ void DanceBucketRenderer::TintWith(const engine::Colour& tint) {
         m_counterText->SetColour(tint);
 }
 
-void DanceBucketRenderer::ShowBooster(const DressBoosterData* booster) {
-    if (!m_boosterImage || !booster || booster->m_abilities.empty() || booster->m_abilities[0].m_fireType.empty())
-        return;
+engine::Asset<engine::Sprite> DanceBucketRenderer::FindBoosterSprite(const DressBoosterData* booster, TileColour colour) {
+    if (!booster || booster->m_icon || booster->m_abilities.empty() || booster->m_abilities[0].m_fireType.empty())
+        return booster ? booster->m_icon : nullptr;
     const TileProperties* const piece = BoardProperties::ReferenceTiles->GetProperties(booster->m_abilities[0].m_fireType[0]);
-    m_boosterImage->SetSprite(booster->m_icon ? booster->m_icon : piece ? piece->GetSprite(int(m_tileColour) - 1) : nullptr);
+    return piece ? piece->GetSprite(int(colour) - 1) : nullptr;
 }
 
 void DanceBucketRenderer::SetDanceMoveSprite(const engine::Asset<engine::Sprite>& sprite) {
@@ -100,6 +103,30 @@ void DanceBucketRenderer::SetUsedBanner(BucketUsedBanner& banner) {
     m_usedBanner = &banner;
 }
 
+void DanceBucketRenderer::SetTooltip(DanceBucketTooltip& tooltip) {
+    m_tooltip = &tooltip;
+    if (m_danceBucketTooltipButton) {
+        m_danceBucketTooltipButton->OnOpen.Add(Bind<&DanceBucketRenderer::OpenTooltip>(this));
+        m_danceBucketTooltipButton->OnClose.Add(Bind<&DanceBucketRenderer::CloseTooltip>(this));
+    }
+    RefreshTooltip();
+}
+void DanceBucketRenderer::OpenTooltip() {
+    if (m_tooltip)
+        m_tooltip->Open(GetTransform());
+}
+void DanceBucketRenderer::CloseTooltip() {
+    if (m_tooltip)
+        m_tooltip->Close();
+}
+
+// A full bucket is pressed to use it.
+void DanceBucketRenderer::RefreshTooltip() {
+    GeneralHelpers::EnableObject(m_danceBucketTooltipButton.Get(), m_tooltip && !m_showingMove && !m_locked);
+    if (m_tooltip)
+        m_tooltip->SetFullValue(m_fullValue);
+}
+
 void DanceBucketRenderer::ShowThroughCover(const engine::Asset<engine::Material>& material) {
     for (engine::Graphic* const image : GetObject().GetComponentsInChildren<engine::Graphic>())
         if (!image->GetObject().GetComponentInParent<engine::Mask>())
@@ -113,6 +140,7 @@ void DanceBucketRenderer::Reset() {
     m_fullValue = DanceBucket::GetSize(*m_stepSettings, 0);
     SetCounter(0);
     SetWaterLevel(0);
+    RefreshTooltip();
 }
 
 void DanceBucketRenderer::HideMove(std::string_view trigger) {
@@ -129,10 +157,12 @@ void DanceBucketRenderer::HideMove(std::string_view trigger) {
 void DanceBucketRenderer::Lock() {
     m_locked = true;
     SetTrigger("Locked");
+    RefreshTooltip();
 }
 void DanceBucketRenderer::Unlock() {
     m_locked = false;
     SetTrigger("Unlocking");
+    RefreshTooltip();
     AudioHandler::PlayOnceThisFrame("ui_BRX_match3_danceBucket_unlock");
 }
 
@@ -186,6 +216,7 @@ void DanceBucketRenderer::Filled() {
     m_filledEvent.Raise();
     SetTrigger("FlipToDanceMove");
     m_showingMove = true;
+    RefreshTooltip();
     AudioHandler::PlayOnceThisFrame("ui_BRX_match3_dressBoost_full");
     if (m_button)
         m_button->SetInteractable(true);
@@ -238,6 +269,7 @@ void DanceBucketRenderer::Use() {
     m_filledIndex = std::min(m_filledIndex + 1, std::max(int(m_stepSettings->m_bucketSize.size()) - 1, 0));
     m_fullValue = DanceBucket::GetSize(*m_stepSettings, m_filledIndex);
     SetCounter(0);
+    RefreshTooltip();
     AudioHandler::PlayOnceThisFrame("ui_BRX_match3_dressBoost_createBomb");
     if (m_usedBanner && !SuperQuibTime::HasBegun())
         m_usedBanner->Trigger();

@@ -14,6 +14,8 @@ class Text;
 namespace game {
 
 class BucketUsedBanner;
+class DanceBucketTooltip;
+class DanceBucketTooltipButton;
 class ObjectFlyer;
 struct DressBoosterData;
 
@@ -32,6 +34,10 @@ public:
                ObjectFlyer* flyer);
     void SetDanceMoveSprite(const engine::Asset<engine::Sprite>& sprite);
     void SetUsedBanner(BucketUsedBanner& banner);
+    // Opens while a bucket that fills is held down.
+    void SetTooltip(DanceBucketTooltip& tooltip);
+    // What the booster looks like; none for none.
+    static engine::Asset<engine::Sprite> FindBoosterSprite(const DressBoosterData* booster, TileColour colour);
     void Reset();
     void Lock();
     void Unlock();
@@ -63,13 +69,15 @@ private:
     };
 
     void TintWith(const engine::Colour& tint);
-    void ShowBooster(const DressBoosterData* booster);
     void OnBoardBecomesStable(bool stable) { m_boardStable = stable; }
     void TileFlightComplete(Arrival arrival);
     void SetCounter(int value);
     void Filled();
     void HideMove(std::string_view trigger);
     void SetWaterLevel(float level);
+    void RefreshTooltip();
+    void OpenTooltip();
+    void CloseTooltip();
     int GetWave(double delay) const;
     void SetTrigger(std::string_view trigger);
 
@@ -92,6 +100,7 @@ private:
     engine::Ref<engine::Button> m_button;
     engine::Ref<engine::Animator> m_animator;
     engine::Ref<engine::Animator> m_animatorWaterLevel;
+    engine::Ref<DanceBucketTooltipButton> m_danceBucketTooltipButton;
     engine::DesignerEvent<> m_tileArrivesEvent;
     engine::DesignerEvent<> m_filledEvent;
     engine::DesignerEvent<> m_usedEvent;
@@ -105,6 +114,7 @@ private:
     TileColour m_tileColour = TileColourNone;
     engine::Ref<ObjectFlyer> m_flyer;
     engine::Ref<BucketUsedBanner> m_usedBanner;
+    engine::Ref<DanceBucketTooltip> m_tooltip;
     float m_currentWater = 0;
     int m_renderTargetValue = 0;
     int m_renderedValue = 0;

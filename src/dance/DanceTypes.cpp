@@ -8,6 +8,7 @@
 #include "dance/DanceAnimContainer.h"
 #include "dance/DanceBucketManager.h"
 #include "dance/DanceBucketRenderer.h"
+#include "dance/DanceBucketTooltip.h"
 #include "dance/DanceBucketUnlock.h"
 #include "dance/DanceProgressManager.h"
 #include "dance/DancerBehaviours.h"
@@ -33,11 +34,12 @@ void RegisterDanceTypes() {
     engine::RegisterTypes<AnimTalkBehaviour, DanceEnterIdleBehaviour, DancerAnimEventListener, MetaEnterIdleBehaviour,
                           ClockHandController, EnvironmentEffect, EnvironmentEffectSpawner, MaterialTimeController, PlaceWeather,
                           WeatherEffects, AnimControlDanceSequence, AnimControlMain, BucketUsedBanner, Choreography,
-                          DanceAnimContainer, DanceBucketManager, DanceBucketRenderer, DanceBucketUnlock, DanceProgressManager,
-                          DanceStyleAnimationParameters, Match3Monitor, PlayGameAudio, SceneryDisableFrontEnd, SceneryItemSpawn,
-                          SceneryUpgradeChoiceButton, SceneryUpgradeManager, SceneryUpgradePopup, SeasonManager,
-                          UpgradableScenerySet, CharacterCameraScreenMode, CharacterRotationButton, LightTimeController,
-                          TimeController, TimeManager, WardrobeCameraControls>();
+                          DanceAnimContainer, DanceBucketManager, DanceBucketRenderer, DanceBucketTooltip,
+                          DanceBucketTooltipButton, DanceBucketUnlock, DanceProgressManager, DanceStyleAnimationParameters,
+                          Match3Monitor, PlayGameAudio, SceneryDisableFrontEnd, SceneryItemSpawn, SceneryUpgradeChoiceButton,
+                          SceneryUpgradeManager, SceneryUpgradePopup, SeasonManager, UpgradableScenerySet,
+                          CharacterCameraScreenMode, CharacterRotationButton, LightTimeController, TimeController, TimeManager,
+                          WardrobeCameraControls>();
 }
 
 } // namespace game

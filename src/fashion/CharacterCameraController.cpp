@@ -97,6 +97,7 @@ Vector3 CharacterCameraController::GetScreenPosition(int screen) const {
 
 void CharacterCameraController::SetCameraPositionMenu(int nextScreen, float percentage, float scrollDirection) {
     const Vector3 target = GetScreenPosition(nextScreen);
+    StopMoving();
     GetTransform().SetLocalPosition(percentage == 1 ? target : m_startPos + (target - m_startPos) * percentage * scrollDirection);
 }
 
@@ -201,27 +202,39 @@ CharacterCameraController::CamPos CharacterCameraController::GetWorldPose() cons
     return {GetTransform().GetPosition(), GetTransform().GetRotation()};
 }
 
-// What holds the camera may have moved since.
-CharacterCameraController::CamPos CharacterCameraController::GetNullPose() const {
+// What holds the camera may move.
+CharacterCameraController::CamPos CharacterCameraController::GetWorldPose(const CamPos& local) const {
     const engine::SceneObject* const holder = GetObject().GetParent();
     if (!holder)
-        return *m_nullPos;
+        return local;
     const engine::Transform& transform = holder->GetTransform();
-    return {transform.TransformPoint(m_nullPos->pos), transform.GetRotation() * m_nullPos->rot};
+    return {transform.TransformPoint(local.pos), transform.GetRotation() * local.rot};
+}
+
+void CharacterCameraController::StartMove(const CamPos& goal) {
+    m_lerpStart = GetWorldPose();
+    m_lerpEnd = goal;
+    m_goesBack = false;
+    m_camMoveLerp = 0;
+}
+
+void CharacterCameraController::LookCloser(int environment, ItemType type) {
+    const auto place = m_wardrobeCameraPositions.find(type);
+    const bool isKnown = type != ItemType::None && place != m_wardrobeCameraPositions.end();
+    if (const Vector3* const position = isKnown ? &place->second.m_femalePosition : FindRecommendationPosition(environment))
+        StartMove(GetWorldPose({*position, m_endRot}));
 }
 
 void CharacterCameraController::MoveCamera(const engine::Transform* target) {
     if (!target && !m_nullPos)
         return;
-    const CamPos goal = target ? CamPos{target->GetPosition(), target->GetRotation()} : GetNullPose();
+    const CamPos goal = target ? CamPos{target->GetPosition(), target->GetRotation()} : GetWorldPose(*m_nullPos);
     if (glm::distance(goal.pos, m_lerpEnd.pos) < kSamePlace && glm::dot(goal.rot, m_lerpEnd.rot) > kSameTurn)
         return;
-    m_lerpStart = GetWorldPose();
     if (!m_nullPos)
         m_nullPos = CamPos{GetTransform().GetLocalPosition(), GetTransform().GetLocalRotation()};
-    m_lerpEnd = goal;
+    StartMove(goal);
     m_goesBack = !target;
-    m_camMoveLerp = 0;
 }
 
 void CharacterCameraController::EachLateFrame() {
@@ -229,7 +242,7 @@ void CharacterCameraController::EachLateFrame() {
     if (m_camMoveLerp < 1) {
         m_camMoveLerp += engine::Clock::GetDeltaTime();
         if (m_goesBack)
-            m_lerpEnd = GetNullPose();
+            m_lerpEnd = GetWorldPose(*m_nullPos);
         transform.SetPosition(engine::Lerp(m_lerpStart.pos, m_lerpEnd.pos, m_camMoveLerp));
         transform.SetRotation(glm::slerp(m_lerpStart.rot, m_lerpEnd.rot, engine::Clamp01(m_camMoveLerp)));
     } else if (m_camLocalLerp < 1) {

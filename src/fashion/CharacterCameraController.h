@@ -83,6 +83,8 @@ public:
     void SetupLerpForTournamentBoard();
     // To where that object is, or back to where the camera was before the first such move.
     void MoveCamera(const engine::Transform* target);
+    // In the choice of clothes before a level: to what such things are worn on; None: back to all of her.
+    void LookCloser(int environment, ItemType type);
     bool IsMovingByItself() const { return m_camMoveLerp < 1 || m_camLocalLerp < 1; }
 
     // Drags it, within the bounds of the place.
@@ -105,7 +107,8 @@ private:
     void StartLocalLerp(const engine::Vector3& end);
     void StopMoving();
     CamPos GetWorldPose() const;
-    CamPos GetNullPose() const;
+    CamPos GetWorldPose(const CamPos& local) const;
+    void StartMove(const CamPos& goal);
 
     std::vector<engine::Vector3> m_camPosPerScreen;
     std::map<ItemType, CharacterFocusPositions> m_wardrobeCameraPositions; // None: for all others

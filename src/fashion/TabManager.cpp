@@ -66,6 +66,7 @@ engine::Toggle* Tab::GetToggle() const {
 
 void Tab::Unlock() {
     m_locked = false;
+    GeneralHelpers::Enable(m_lockedMark.Get(), false);
     if (m_lockedButton)
         m_lockedButton->SetEnabled(false);
 }
@@ -73,6 +74,7 @@ void Tab::Unlock() {
 // A button takes the toggle's place: it tells when the tab will open.
 void Tab::SetLocked(std::string chapterId) {
     m_locked = true;
+    GeneralHelpers::Enable(m_lockedMark.Get(), true);
     m_lockedChapter = std::move(chapterId);
     if (m_toggle)
         m_toggle->SetEnabled(false);
@@ -228,6 +230,7 @@ void Tab::Describe(engine::Describer<Tab>& type) {
         .Field<&Tab::m_imageObject>("m_imageObject")
         .Field<&Tab::m_highlight>("m_highlight")
         .Field<&Tab::m_notificationIcon>("m_notificationIcon")
+        .Field<&Tab::m_lockedMark>("m_lockedMark")
         .Field<&Tab::m_highlightedColour>("m_highlightedColour")
         .Field<&Tab::m_defaultColour>("m_defaultColour")
         .Field<&Tab::m_disabledIconColour>("m_disabledIconColour")

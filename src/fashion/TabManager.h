@@ -41,6 +41,7 @@ private:
     engine::Ref<engine::SceneObject> m_imageObject;
     engine::Ref<engine::SceneObject> m_highlight;
     engine::Ref<engine::SceneObject> m_notificationIcon;
+    engine::Ref<engine::SceneObject> m_lockedMark;
     engine::Colour m_highlightedColour;
     engine::Colour m_defaultColour;
     engine::Colour m_disabledIconColour{0.45f, 0.55f, 0.58f, 1};

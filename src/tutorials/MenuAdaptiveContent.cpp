@@ -69,6 +69,7 @@ void MenuAdaptiveContent::Describe(engine::Describer<MenuAdaptiveContent>& type)
         .Action("SetCameraOnMale", &Self::SetCameraOnMale)
         .Action("PlayMaleWalkAnimation", &Self::PlayMaleWalkAnimation)
         .Action("OverrideDressRecommendationPlayButton", &Self::OverrideDressRecommendationPlayButton)
+        .Action("FinishStateOnAccessoryChoice", &Self::FinishStateOnAccessoryChoice)
         .Action("EnableDressRecommendationButtons", &Self::EnableDressRecommendationButtons)
         .Action("OverrideRecommendationChoice", &Self::OverrideRecommendationChoice)
         .Action("SetupRecommendNotWornOutfit", &Self::SetupRecommendNotWornOutfit)
@@ -119,8 +120,10 @@ void MenuAdaptiveContent::CleanUpOnExit() {
     if (m_toggleOverride)
         m_toggleOverride->OnChanged().Remove(Bind<&Self::TabChanged>(this));
     m_toggleOverride = nullptr;
-    if (m_dressRecommendationPopup)
+    if (m_dressRecommendationPopup) {
         EnableDressRecommendationButtons(true);
+        m_dressRecommendationPopup->OnAccessoryShown.Remove(Bind<&Self::FinishState>(this));
+    }
     m_dressRecommendationPopup = nullptr;
     if (m_nameEntryPopup) {
         m_nameEntryPopup->GetInputField()->OnSelected().Remove(Bind<&Self::HideFingerPointer>(this));
@@ -425,6 +428,13 @@ void MenuAdaptiveContent::OverrideDressRecommendationPlayButton() {
     m_buttonOverride = popup->GetPlayButton();
     m_buttonOverride->SetEnabled(true);
     m_buttonOverride->OnClick().Add(Bind<&Self::FinishState>(this));
+}
+
+void MenuAdaptiveContent::FinishStateOnAccessoryChoice() {
+    DressRecommendationPopup* const popup = GetRecommendation();
+    if (!popup)
+        return SkipFtue(false);
+    popup->OnAccessoryShown.Add(Bind<&Self::FinishState>(this));
 }
 
 void MenuAdaptiveContent::EnableDressRecommendationButtons(bool enable) {

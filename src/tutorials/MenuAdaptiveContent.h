@@ -72,6 +72,7 @@ public:
 
     // ---- The clothes before a level
     void OverrideDressRecommendationPlayButton();
+    void FinishStateOnAccessoryChoice();
     void EnableDressRecommendationButtons(bool enable);
     void OverrideRecommendationChoice(int index);
     void SetupRecommendNotWornOutfit();

@@ -386,6 +386,31 @@ TEST_F(DressingUpTest, NewClothesTakeThePlaceOfTheirLike) {
     }
 }
 
+TEST_F(DressingUpTest, AccessoriesAreTriedOnFromNear) {
+    Begin(MakePlayer());
+    const auto level = std::make_shared<game::DiaryLevelInfo>();
+    game::RecommendedItems& saved =
+        game::PlayerManager::CurrentProfile()->ItemsRecommendation.m_campaignRecommendedItems[level->LevelIDForScoring];
+    saved.Items[0].ItemId = "Outfit_F_N010";
+    saved.Items[1].ItemId = "MakeupLips_F_N003"; // not hers
+    saved.Items[1].ItemType = game::ItemType::Makeup;
+    game::DressRecommendation& recommendation = *game::DressRecommendation::Instance();
+    recommendation.Open(MakeLevel(), "Classic", level, game::RecommendationEnvironment::Campaign, {});
+    const CharacterCustomisation* const heroine = CharacterCustomisation::InstanceFemale();
+    const std::string before = Worn(heroine, CostumeSlot::LipsMakeup);
+    Play("wait 1\ntap DressRecommendationPopup/Panel/Choices/Accessory1\nwait 0.5");
+    WaitForClothes();
+    EXPECT_EQ(Worn(heroine, CostumeSlot::LipsMakeup), "MakeupLips_F_N003");
+    EXPECT_EQ(recommendation.GetTransactionEnvironment(), game::TransactionEnvironment::AccessoriesRecommendation);
+
+    Play("key Back\nwait 0.5"); // to the outfit
+    WaitForClothes();
+    EXPECT_EQ(Worn(heroine, CostumeSlot::LipsMakeup), before);
+    EXPECT_EQ(recommendation.GetTransactionEnvironment(), game::TransactionEnvironment::DressRecommendation);
+    Play("tap DressRecommendationPopup/Panel/Choices/Outfit/Action\nkey Back\nwait 1");
+    EXPECT_FALSE(engine::FindComponentOfType<game::DressRecommendationPopup>());
+}
+
 TEST_F(DressingUpTest, AfterTheLessonOnClothesAllButtonsWorkAgain) {
     Begin(MakePlayer());
     game::DressRecommendation::Instance()->Open(MakeLevel(), "Classic", std::make_shared<game::DiaryLevelInfo>(),

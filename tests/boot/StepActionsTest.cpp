@@ -100,6 +100,7 @@ TEST_F(StepActions, InTheMenu) {
                {R"({"action": "OverrideBottomBarButton", "argument": "Any"})", SkippedForNow},
                {R"({"action": "OverrideDressRecommendationPlayButton"})", SkippedForNow},
                {R"({"action": "OverrideRecommendationChoice", "argument": 0})", SkippedForNow},
+               {R"({"action": "FinishStateOnAccessoryChoice"})", SkippedForNow},
                {R"({"action": "CompletelyOverrideButtonForFreeEnergy"})", SkippedForNow},
                {R"({"action": "OverrideReceivedItemWardrobeButton"})", SkippedForNow},
                {R"({"action": "FocusOnShopOffer", "argument": "coins"})", SkippedForNow},

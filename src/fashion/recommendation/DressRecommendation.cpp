@@ -185,10 +185,15 @@ void DressRecommendation::MoveCamera() {
 }
 
 TransactionEnvironment DressRecommendation::GetTransactionEnvironment() const {
-    if (!m_popup || m_environment == RecommendationEnvironment::Campaign)
-        return TransactionEnvironment::DressRecommendation;
-    return m_environment == RecommendationEnvironment::Tournament ? TransactionEnvironment::TournamentDressRecommendation
-                                                                  : TransactionEnvironment::ReplayDressRecommendation;
+    using Environment = TransactionEnvironment;
+    constexpr Environment ofOutfits[] = {Environment::DressRecommendation, Environment::TournamentDressRecommendation,
+                                         Environment::ReplayDressRecommendation};
+    constexpr Environment ofAccessories[] = {Environment::AccessoriesRecommendation,
+                                             Environment::TournamentAccessoriesRecommendation,
+                                             Environment::ReplayAccessoriesRecommendation};
+    if (!m_popup)
+        return Environment::DressRecommendation;
+    return (m_popup->ShowingAccessories() ? ofAccessories : ofOutfits)[size_t(m_environment)];
 }
 
 void DressRecommendation::ItemClicked(AvailableForRecommendation available, Item item) {
@@ -224,6 +229,8 @@ void DressRecommendation::Wear(const CatalogueItem& item) {
     costume->Equip(&item);
     heroine->SaveCostume(GetTransactionEnvironment());
     PlayerManager::Instance()->SavePlayerProfile();
+    if (!heroine->IsRendererCostumeActive(costume.get()))
+        heroine->SetRendererCostume(costume, false); // she was trying something on
     heroine->SwapSingleOutfitWithAnim(*costume, item);
 }
 
@@ -268,14 +275,14 @@ bool DressRecommendation::TryTriggerMatch3(bool playSound) {
     if (playSound)
         AudioHandler::Play(kForwardSound);
     LifeManager* const lives = LifeManager::Instance();
-    const TransactionEnvironment environment = GetTransactionEnvironment();
-    if (lives && environment != TransactionEnvironment::TournamentDressRecommendation) {
+    const bool isPaidWithTickets = m_popup && m_environment == RecommendationEnvironment::Tournament;
+    if (lives && !isPaidWithTickets) {
         const bool usesLives = LifeManager::USE_LIFE_SYSTEM;
         if (usesLives && lives->GetCurrentLives() < Match3Settings::Instance().EnergyRequiredToPlay) {
             lives->RefillLives();
             return false;
         }
-        if (!usesLives && !lives->ConsumeForMatch3({}, {}, environment))
+        if (!usesLives && !lives->ConsumeForMatch3({}, {}, GetTransactionEnvironment()))
             return false;
     }
     SetDressBoosterColour();

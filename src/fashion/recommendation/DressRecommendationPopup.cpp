@@ -1,7 +1,10 @@
 #include "fashion/recommendation/DressRecommendationPopup.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/text/Text.h"
 #include "fashion/CatalogueHandler.h"
+#include "fashion/CharacterCameraController.h"
+#include "fashion/CharacterCustomisation.h"
 #include "fashion/WardrobeController.h"
 #include "framework/GeneralHelpers.h"
 #include "match3/levels/BoardGeneratorData.h"
@@ -23,6 +26,19 @@ constexpr float kWornAlpha = 0.3f;
 int GetCost(const CatalogueItem& item) {
     auto* const wardrobe = engine::FindComponentOfType<WardrobeController>(true);
     return wardrobe ? wardrobe->GetCurrentCost(item) : item.m_cost;
+}
+
+// None: she wears what is hers again.
+void TryOn(const CatalogueItem* item) {
+    CharacterCustomisation* const heroine = CharacterCustomisation::InstanceFemale();
+    auto costume = heroine ? heroine->GetPlayerCostume() : nullptr;
+    if (!costume)
+        return;
+    if (item) {
+        costume = std::make_shared<Costume>(*costume);
+        costume->Equip(item);
+    }
+    heroine->SetRendererCostume(costume, false);
 }
 
 } // namespace
@@ -102,7 +118,7 @@ void DressRecommendationPopup::Describe(engine::Describer<DressRecommendationPop
         .Field<&DressRecommendationPopup::m_energyText>("m_energyText")
         .Field<&DressRecommendationPopup::m_energyContainer>("m_energyContainer")
         .Field<&DressRecommendationPopup::m_energyImage>("m_energyImage")
-        .Action("ForceClose", &DressRecommendationPopup::ForceClose);
+        .Action("ShowAccessory", &DressRecommendationPopup::ShowAccessory);
 }
 
 void DressRecommendationPopup::WhenCreated() {
@@ -119,6 +135,7 @@ void DressRecommendationPopup::WhenCreated() {
 void DressRecommendationPopup::SetupPopup(const IObjectiveSet* objectives, const DiaryLevelInfo* level,
                                           const std::array<RecommendationItems::Item, 3>& items,
                                           RecommendationEnvironment environment) {
+    m_environment = environment;
     const bool isTournament = environment == RecommendationEnvironment::Tournament;
     GeneralHelpers::Enable(m_match3ObjectiveHolder.Get(), !isTournament);
     GeneralHelpers::Enable(m_tournamentObjectiveHolder.Get(), isTournament);
@@ -206,8 +223,50 @@ void DressRecommendationPopup::EnableReshuffleButtons(bool enable) {
         choice->EnableReshuffleButton(enable);
 }
 
+void DressRecommendationPopup::ShowAccessory(int choice) {
+    const RecommendationItems::Item& item = m_itemChoices[size_t(choice)]->Item();
+    if (!item)
+        return;
+    if (CharacterCameraController* const camera = CharacterCameraController::Instance())
+        camera->LookCloser(int(m_environment), item->m_item->m_itemType);
+    TryOn(item->m_item);
+    if (std::exchange(m_showingAccessories, true))
+        return;
+    SetTrigger("accessoriesStatic");
+    OnAccessoryShown.Raise();
+}
+
+void DressRecommendationPopup::CancelAccessories() {
+    m_showingAccessories = false;
+    SetTrigger("cancel");
+    if (CharacterCameraController* const camera = CharacterCameraController::Instance())
+        camera->LookCloser(int(m_environment), ItemType::None);
+    TryOn(nullptr);
+}
+
+void DressRecommendationPopup::SetTrigger(std::string_view trigger) {
+    if (auto* const animator = GetComponent<engine::Animator>())
+        animator->SetTrigger(trigger);
+}
+
+// Another popup has lain on it.
+void DressRecommendationPopup::WhenEnabled() {
+    Popup::WhenEnabled();
+    if (m_showingAccessories)
+        SetTrigger("accessoriesStatic");
+}
+
 // Also by a tap outside or the back key.
 void DressRecommendationPopup::Close() {
+    if (m_showingAccessories)
+        CancelAccessories();
+    else
+        ForceClose();
+}
+
+void DressRecommendationPopup::ForceClose() {
+    if (std::exchange(m_showingAccessories, false))
+        TryOn(nullptr);
     OnCloseButtonPressed.Raise();
     OnCloseButtonPressed.Clear();
     Popup::Close();

@@ -59,6 +59,7 @@ public:
 
     engine::Event<> OnCloseButtonPressed;
     engine::Event<int> OnItemReroll; // the choice
+    engine::Event<> OnAccessoryShown;
     engine::Event<AvailableForRecommendation, RecommendationItems::Item> OnDressClick;
 
     // A level of the story shows its goals; a tournament has none of them.
@@ -73,15 +74,22 @@ public:
     const std::vector<engine::Ref<DressChoice>>& GetDressChoices() const { return m_itemChoices; }
     engine::Button* GetPlayButton() const { return m_playButton.Get(); }
 
+    // She tries it on and is seen from near. Closing then leads back to all that is recommended.
+    void ShowAccessory(int choice);
+    bool ShowingAccessories() const { return m_showingAccessories; }
+    void CancelAccessories();
+
     // Without starting the level.
-    void ForceClose() { Close(); }
+    void ForceClose();
     void Close() override;
+    void WhenEnabled() override;
 
 private:
     void ShowGoals(const ObjectiveSet& objectives);
     void OnDressChoiceClicked(int choice);
     void RerollItem(int choice);
     void ShowEnergy(bool isTournament);
+    void SetTrigger(std::string_view trigger);
 
     engine::Ref<engine::Text> m_levelText;
     engine::Ref<engine::Text> m_levelDescriptionText;
@@ -94,6 +102,9 @@ private:
     engine::Ref<engine::Text> m_energyText;
     engine::Ref<engine::SceneObject> m_energyContainer;
     engine::Ref<engine::Image> m_energyImage;
+
+    RecommendationEnvironment m_environment = RecommendationEnvironment::Campaign;
+    bool m_showingAccessories = false;
 };
 
 } // namespace game

@@ -1,6 +1,7 @@
 #include "LevelTest.h"
 #include "dance/DanceBucketManager.h"
 #include "dance/DanceBucketRenderer.h"
+#include "dance/DanceBucketTooltip.h"
 #include "engine/data/SceneLoading.h"
 #include "engine/display/InputQueue.h"
 #include "match3/play/BoardInput.h"
@@ -128,6 +129,27 @@ TEST_F(ShownLevel, FiresFullBucketsOnceWheneverTheyAreTapped) {
     EXPECT_GT(fired, 3);
     EXPECT_GT(moves, 3);
     EXPECT_TRUE(tapped.contains(BoardManager::BoardStateType::SuperQuibTimeWait));
+}
+
+TEST_F(ShownLevel, TellsOfADanceStepWhileItsBucketIsHeldAndFills) {
+    game::LevelBuckets::ReplaySteps = {game::DanceType::Waltz, 1};
+    ChooseLevel(ReadRecorded("Plain").record);
+    engine::LoadScene("Game");
+    PlayOpening();
+    auto* const button = engine::FindComponentOfType<game::DanceBucketTooltipButton>();
+    ASSERT_TRUE(button);
+    const auto isOpen = [] { return engine::FindComponentOfType<game::DanceBucketTooltip>() != nullptr; };
+    engine::PointerEvent finger;
+    button->WhenPointerDown(finger);
+    RunSeconds(0.5);
+    EXPECT_TRUE(isOpen());
+    button->WhenPointerLeft(finger);
+    button->WhenPointerDown(finger); // back before it has gone
+    RunSeconds(0.5);
+    EXPECT_TRUE(isOpen());
+    engine::FindComponentOfType<game::DanceBucketManager>()->GetDanceBuckets()[0]->Fill();
+    RunSeconds(5);
+    EXPECT_FALSE(isOpen()) << "it waits to be used";
 }
 
 TEST_F(ShownLevel, TakesNoMoveBeforeItsOpeningIsOverAgain) {
