@@ -24,8 +24,6 @@
 
 namespace game {
 
-namespace {} // namespace
-
 void DeveloperActions::Describe(engine::Describer<DeveloperActions>& type) {
     type.Base<Component>()
         .Action("Give", &DeveloperActions::Give)

@@ -100,8 +100,12 @@ bool DailyRewardsManager::TryShow(bool isSeasonal) {
         UpdateFutureRewards();
     if (!isDue || !(isSeasonal ? m_dataHandler.TryGetRewardsForSeasonalWeek() : m_dataHandler.TryGetRewardsForWeek()))
         return false;
-    if (NetUtil::IsConnectedToNetwork())
+    if (NetUtil::IsConnectedToNetwork()) {
+        ms_wasToldOffline = false;
         return ShowPopup(isSeasonal);
+    }
+    if (std::exchange(ms_wasToldOffline, true))
+        return false;
     ShowOfflineNotice(isSeasonal);
     return true;
 }

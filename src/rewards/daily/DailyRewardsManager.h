@@ -47,6 +47,7 @@ private:
     engine::Ref<DailyRewardsPopup> m_instantiatedPopup;
     std::optional<std::set<std::string, std::less<>>> m_futureRewards; // none until it was worked out
     bool m_isSeasonalReward = false;
+    static inline bool ms_wasToldOffline = false; // once is enough until the network is back
 };
 
 } // namespace game
