@@ -4,6 +4,7 @@
 #include "dance/DanceBucket.h"
 #include "framework/ParseEnum.h"
 #include "match3/levels/BoardGenerator.h"
+#include "match3/play/BoardEditor.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/BoosterChoicePopup.h"
 #include "match3/play/DynamicDifficulty.h"
@@ -265,7 +266,7 @@ void Monitor::AddDetails(AnalyticEvent& event) const {
         .Add("timeTaken", m_counters.m_results ? int(std::lrint(m_counters.m_results->m_secondsSpent)) : 0)
         .Add("spendSoft", m_counters.m_softSpend)
         .Add("spendHard", m_counters.m_hardSpend)
-        .Add("cheatState", 0); // players have no editor of boards
+        .Add("cheatState", int(BoardEditor::BoardEdited));
     const std::string& record = BoardGenerator::RecordCode;
     event.Add("playback", record.empty()                   ? "(none)"
                           : record.size() > kLongestRecord ? record.substr(0, kLongestRecord) + "..."

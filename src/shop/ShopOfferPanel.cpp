@@ -85,6 +85,7 @@ void ShowItem(OfferState& state, const ShopOfferInstance& offer, const ShopOffer
             state.image = engine::Asset<engine::Sprite>(item.ID == "diamonds" ? "diamond" : "coin");
     } else if (const auto* const booster = OffBoardBoosterInfo::Instance().GetInfo(item.ID); booster && item.Type == "Booster") {
         state.name = AsTag(booster->m_title);
+        state.description = AsTag(booster->m_description);
         state.image = booster->m_sprite;
         state.itemQuantity = ShopOfferUtils::AdjustedQuantity(item.Quantity, offer.ExtraFree);
         state.extraFree = offer.ExtraFree;
@@ -257,9 +258,11 @@ void ShopOfferPanel::Show(const OfferState& state) {
             m_currencyContent->Config(*state.currencyContent);
     }
     if (m_catalogueItemInfo) {
-        m_catalogueItemInfo->GetObject().SetActive(state.item);
+        m_catalogueItemInfo->GetObject().SetActive(state.item || !state.description.empty());
         if (state.item)
             m_catalogueItemInfo->Setup(*state.item);
+        else
+            m_catalogueItemInfo->Setup(state.name, state.description);
     }
     ShowMarks(state);
     m_shownTime = -1;

@@ -27,6 +27,7 @@ public:
         int itemQuantity = 0;
         std::string contents; // of a bundle for money, one thing a line
         const CatalogueItem* item = nullptr;
+        std::string description;                    // of a helper: what it does
         std::optional<engine::Colour> headerColour; // of a box
         engine::Asset<engine::Sprite> tagIcon;
         engine::Colour tagColour;

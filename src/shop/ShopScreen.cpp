@@ -5,6 +5,7 @@
 #include "engine/display/Screen.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
+#include "match3/play/OffBoardBoosterManager.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "shop/ShopManager.h"
@@ -32,6 +33,12 @@ std::array<const ShopOfferInstance*, 5> FindBest(const ShopOffers& offers) {
     return best;
 }
 
+// None when it isn't helpers that are for sale.
+const OffBoardBoosterInfo::BoosterInfo* GetHelper(const ShopOfferInstance& offer) {
+    const bool isOneThing = offer.PurchaseType() == ShopPurchaseType::Inventory && offer.Items.size() == 1;
+    return isOneThing ? OffBoardBoosterInfo::Instance().GetInfo(offer.Items[0].ID) : nullptr;
+}
+
 bool HasType(const ShopOffers& offers, ShopOfferType type) {
     return std::ranges::any_of(offers, [&](const auto& offer) { return offer->ClientInfo.OfferType == type; });
 }
@@ -52,6 +59,7 @@ void ShopScreen::Describe(engine::Describer<ShopScreen>& type) {
         .Field<&ShopScreen::m_gachaDealTemplate>("m_gachaDealTemplate")
         .Field<&ShopScreen::m_dailyGiftTemplate>("m_dailyGiftTemplate")
         .Field<&ShopScreen::m_packTemplate>("m_packTemplate")
+        .Field<&ShopScreen::m_helperTemplate>("m_helperTemplate")
         .Field<&ShopScreen::m_dailyDealsGroup>("m_dailyDealsGroup")
         .Field<&ShopScreen::m_gachaDealsGroup>("m_gachaDealsGroup")
         .Field<&ShopScreen::m_freeGiftGroup>("m_freeGiftGroup")
@@ -122,6 +130,9 @@ ShopScreen::PanelPlacement ShopScreen::PanelType(const ShopOfferInstance& offer)
     case ShopOfferType::Diamonds:
         return {&m_packTemplate, &m_diamondsGroup};
     case ShopOfferType::Coins:
+        if (const OffBoardBoosterInfo::BoosterInfo* const helper = GetHelper(offer)) // for sale once it can be used
+            return OffBoardBoosterManager::IsUnlocked(*helper) ? PanelPlacement{&m_helperTemplate, &m_exchangeGroup}
+                                                               : PanelPlacement();
         return {&m_packTemplate, purchase == ShopPurchaseType::IAP ? &m_coinsGroup : &m_exchangeGroup};
     case ShopOfferType::DailyGift:
         return {&m_dailyGiftTemplate, &m_freeGiftGroup};

@@ -64,6 +64,7 @@ private:
     engine::Asset<engine::Template> m_gachaDealTemplate;
     engine::Asset<engine::Template> m_dailyGiftTemplate;
     engine::Asset<engine::Template> m_packTemplate;
+    engine::Asset<engine::Template> m_helperTemplate;
     ShopOfferPanelGroup m_dailyDealsGroup;
     ShopOfferPanelGroup m_gachaDealsGroup;
     ShopOfferPanelGroup m_freeGiftGroup;

@@ -476,6 +476,11 @@ void BoardManager::HideRemainingMovesPanel() {
         GeneralHelpers::Enable(m_movesCounter->GetRootObject().Get(), false);
 }
 
+void BoardManager::BoardShapeChangedInEditor() {
+    if (m_boardRenderer)
+        m_boardRenderer->BoardShapeChanged();
+}
+
 void BoardManager::ForceBoardScan() {
     if (m_boardState == Idle)
         m_boardState = ForceScan;

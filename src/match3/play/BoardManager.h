@@ -120,6 +120,8 @@ public:
     void AddExtraFreeMoves(int moves);
     static inline engine::Query<bool> IsTutorialRunning;
     void HideRemainingMovesPanel();
+    // Cells have become walls or gaps, or no longer are.
+    void BoardShapeChangedInEditor();
 
     void ForceBoardScan();
     void NextBoard();

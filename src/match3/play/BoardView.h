@@ -27,6 +27,7 @@ public:
     // Long cascades play faster.
     virtual void SetSpeedScale(float scale) = 0;
     virtual void AbortHints() = 0;
+    virtual void BoardShapeChanged() {}
     // While the tiles are shuffled they pass under the gaps of the board.
     virtual void EnableVoidStencils(bool on) = 0;
     // A booster turned a tile into another: its picture flies there from where the booster was fired, in an arc or straight on.

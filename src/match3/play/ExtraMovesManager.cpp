@@ -44,7 +44,8 @@ engine::Asset<engine::Sprite> GetSprite(const Match3Objective* objective) {
 void ExtraMovesManager::Describe(engine::Describer<ExtraMovesManager>& type) {
     type.Base<LevelOffers>()
         .Field<&ExtraMovesManager::m_campaignOutOfMovesPopup>("m_campaignOutOfMovesPopup")
-        .Field<&ExtraMovesManager::m_tournamentOutOfMovesPopup>("m_tournamentOutOfMovesPopup");
+        .Field<&ExtraMovesManager::m_tournamentOutOfMovesPopup>("m_tournamentOutOfMovesPopup")
+        .Action("ResetPricing", static_cast<void (ExtraMovesManager::*)(bool)>(&ExtraMovesManager::ResetPricing));
 }
 
 void ExtraMovesManager::WhenCreated() {
@@ -60,9 +61,14 @@ void ExtraMovesManager::LevelEnded(bool won) {
         m_instantiatedPopup->Close();
 }
 
-void ExtraMovesManager::ResetPricing() {
+void ExtraMovesManager::ResetPricing(bool alsoResetWatchedAds) {
     m_currentPriceIndex = 0;
     m_adsThisLevel = 0;
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!alsoResetWatchedAds || !profile)
+        return;
+    profile->Match3AdCount = 0;
+    PlayerManager::Instance()->SavePlayerProfile();
 }
 
 int ExtraMovesManager::GetPricing(const IExtraMovesInfo& info) const {

@@ -15,7 +15,9 @@ public:
     void WhenCreated() override;
     void WhenDestroyed() override;
 
-    void ResetPricing() override;
+    void ResetPricing() override { ResetPricing(false); }
+    // For developers: the adverts of the day are forgotten too.
+    void ResetPricing(bool alsoResetWatchedAds);
     bool OfferMoves(const IExtraMovesInfo& info, const Match3Objective* objective, PurchaseCallback bought,
                     engine::Delegate<> declined) override;
     void OfferMovesForStars(const IExtraMovesInfo& info, PurchaseCallback bought, engine::Delegate<> declined) override;

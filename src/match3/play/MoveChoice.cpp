@@ -31,15 +31,13 @@ std::optional<LevelRecord::Action> ChooseMove(BoardManager& level, const std::ve
         best = LevelRecord::Action{.x = x, .y = y, .move = move};
     };
     for (int y = 0; y < board.Height(); ++y)
-        for (int x = 0; x < board.Width(); ++x) {
-            if (board.Tiles().Get(x, y)->TapWillDoSomething())
-                consider(x, y, InputMoveType::Tap, kTapRating);
-            for (const InputMoveType move : {InputMoveType::Right, InputMoveType::Down}) {
-                const TileCoord to = MatchRules::GetX2Y2(x, y, move);
-                if (MatchRules::CanSwapTiles(board, x, y, to.X, to.Y) != SwapType::None)
-                    consider(x, y, move, analyzer.GetDragOutcome({x, y}, to, wanted));
-            }
-        }
+        for (int x = 0; x < board.Width(); ++x)
+            for (const InputMoveType move : {InputMoveType::Tap, InputMoveType::Right, InputMoveType::Down})
+                if (MatchRules::CheckMove(board, x, y, move))
+                    consider(x, y, move,
+                             move == InputMoveType::Tap
+                                 ? kTapRating
+                                 : analyzer.GetDragOutcome({x, y}, MatchRules::GetX2Y2(x, y, move), wanted));
     return best;
 }
 

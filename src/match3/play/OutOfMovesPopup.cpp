@@ -42,6 +42,7 @@ void OutOfMovesPopup::Describe(engine::Describer<OutOfMovesPopup>& type) {
         .Field<&OutOfMovesPopup::m_watchAdButton>("m_watchAdButton")
         .Field<&OutOfMovesPopup::m_watchAdContainer>("m_watchAdContainer")
         .Field<&OutOfMovesPopup::m_delayBeforeClose>("m_delayBeforeClose")
+        .Field<&OutOfMovesPopup::m_hasCountdown>("m_hasCountdown")
         .Action("CloseButtonPressed", &OutOfMovesPopup::CloseButtonPressed);
 }
 
@@ -68,10 +69,14 @@ void OutOfMovesPopup::SetupTournamentPopup(int64_t score, float countdownTime, c
 }
 
 void OutOfMovesPopup::BeginCountdown(float countdownTime) {
-    m_maxCountdownTime = countdownTime;
     AudioHandler::Play("ui_BRX_match3_fail_popup");
     if (AudioHandler* audio = AudioHandler::Instance())
         audio->SetMusicVolume(kMusicLevel);
+    m_hasLoweredMusic = true;
+    GeneralHelpers::Enable(m_countdownContainer.Get(), m_hasCountdown);
+    if (!m_hasCountdown)
+        return;
+    m_maxCountdownTime = countdownTime;
     AudioHandler::Play(kTimerSound);
     m_playingTimer = true;
 }
@@ -116,7 +121,7 @@ void OutOfMovesPopup::WhenStarted() {
 
 void OutOfMovesPopup::WhenDisabled() {
     StopTimerSound();
-    if (AudioHandler* audio = AudioHandler::Instance(); audio && m_maxCountdownTime > 0)
+    if (AudioHandler* audio = AudioHandler::Instance(); audio && m_hasLoweredMusic)
         audio->SetMusicVolume(0);
 }
 

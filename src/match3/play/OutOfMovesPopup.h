@@ -60,7 +60,9 @@ private:
     engine::Ref<engine::Button> m_watchAdButton;
     engine::Ref<engine::SceneObject> m_watchAdContainer;
     float m_delayBeforeClose = 0.5f;
+    bool m_hasCountdown = true; // otherwise the offer stays until the player answers
 
+    bool m_hasLoweredMusic = false;
     bool m_runCountdown = false;
     bool m_playingTimer = false;
     float m_maxCountdownTime = 0; // 0: the offer stays

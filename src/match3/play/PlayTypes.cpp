@@ -1,6 +1,7 @@
 #include "match3/play/PlayTypes.h"
 
 #include "engine/data/Content.h"
+#include "match3/play/BoardEditor.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/BoardView.h"
 #include "match3/play/BoosterChoicePopup.h"
@@ -25,7 +26,7 @@ namespace game {
 
 void RegisterMatch3PlayTypes() {
     engine::RegisterTable<OffBoardBoosterInfo>();
-    engine::RegisterTypes<BoardManager, BoardView, BoosterChoicePopup, BoosterChoicePopupEntry, ClosesWithLevel,
+    engine::RegisterTypes<BoardEditor, BoardManager, BoardView, BoosterChoicePopup, BoosterChoicePopupEntry, ClosesWithLevel,
                           CompletedObjectives, DoubleUmbrellaAnimCallback, DressBoosterButton, DynamicDifficulty,
                           ExtraMovesManager, LevelBuckets, LevelIntro, LevelOffers, LevelSounds, LifeManager, Match3Bot,
                           Match3MovesCounter, Match3ObjectiveSet, Match3Results, Match3ResultsStars, NewBestText, ObjectFlyer,

@@ -87,11 +87,24 @@ float ColourDistribution::GetLowestOriginalChance() const {
     return lowest;
 }
 
-void ColourDistribution::IncreaseDistribution(TileColour colour, float multiplier) {
+bool ColourDistribution::IsLowestOriginalChance(TileColour colour) const {
+    const auto slot =
+        std::find_if(m_colours.rbegin(), m_colours.rend(), [&](const auto& each) { return each.m_colour == colour; });
+    return slot != m_colours.rend() && slot->m_originalChance == GetLowestOriginalChance();
+}
+
+template <class Change>
+void ColourDistribution::ChangeDistribution(TileColour colour, Change&& change) {
     const float lowest = GetLowestOriginalChance();
     for (ColourDistributionElement& slot : m_colours)
         if (slot.m_colour == colour)
-            slot.m_chance = std::min(std::max(slot.m_chance * multiplier, lowest), slot.m_max);
+            slot.m_chance = std::min(std::max(change(slot.m_chance), lowest), slot.m_max);
+}
+void ColourDistribution::IncreaseDistribution(TileColour colour, float multiplier) {
+    ChangeDistribution(colour, [multiplier](float chance) { return chance * multiplier; });
+}
+void ColourDistribution::IncreaseDistributionByAmount(TileColour colour, float amount) {
+    ChangeDistribution(colour, [amount](float chance) { return chance + amount; });
 }
 
 void ColourDistribution::ReplaceDistribution(TileColour colour, float chance) {

@@ -71,10 +71,12 @@ public:
 
     // The new chance stays between the level's lowest original chance and the slot's maximum.
     void IncreaseDistribution(TileColour colour, float multiplier);
+    void IncreaseDistributionByAmount(TileColour colour, float amount);
     void ReplaceDistribution(TileColour colour, float chance);
     void ResetDistribution();
     bool HasVariedDistribution() const;
     float GetLowestOriginalChance() const;
+    bool IsLowestOriginalChance(TileColour colour) const;
 
     // A threat of a one-colour kind takes the last colour away from the ordinary tiles.
     void AddThreat(const RecipeThreat& threat, int numberToSpawn, float spawnRate, bool isObjective);
@@ -90,6 +92,8 @@ public:
     std::vector<ThreatDistributionElement> m_threats;
 
 private:
+    template <class Change>
+    void ChangeDistribution(TileColour colour, Change&& change);
     bool Accept(ThreatDistributionElement& threat);
 
     std::deque<TileType> m_tickThreats;

@@ -279,7 +279,7 @@ bool Falls::PortalPass() {
         if (!tile || !tile->Properties())
             continue;
         if (const Tile* const target = m_board.Tiles().SafeGet(portal.XTo, portal.YTo)) {
-            if (target->Properties() || !tile->CanFall() || tile->LinkedTile())
+            if (target->Properties() || tile->CanCauseVoids())
                 continue;
             FallSwapWithBlank(portal.XFrom, portal.YFrom, portal.XTo, portal.YTo);
             moved = true;

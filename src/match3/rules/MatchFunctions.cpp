@@ -2,9 +2,16 @@
 
 #include "match3/rules/BoardProperties.h"
 
+#include <array>
+#include <bit>
+
 namespace game {
 
-TileColour MatchFunctions::ChooseColour(const Board& board, int x, int y, bool testExisting) {
+namespace {
+
+// Names each colour that would complete a line or a square there: by its bit, once for each of them.
+template <class Strike>
+void ForEachReadyMatch(const Board& board, int x, int y, bool testExisting, Strike&& strike) {
     // Neighbours as bits of their colours. One that doesn't count is 0, and so it has no colour in common with any other.
     const auto at = [&](int dx, int dy) -> uint32_t {
         const Tile* const tile = board.Tiles().SafeGet(x + dx, y + dy);
@@ -16,23 +23,46 @@ TileColour MatchFunctions::ChooseColour(const Board& board, int x, int y, bool t
         return tile ? 1u << int(tile->Colour()) : 0;
     };
     const uint32_t left = at(-1, 0), right = at(1, 0), above = at(0, -1), below = at(0, 1);
-    uint32_t struck = (above & below) | (left & right);
-    struck |= above & at(0, -2);
-    struck |= left & at(-2, 0);
-    struck |= next(0, 1) & at(0, 2);
-    struck |= next(1, 0) & at(2, 0);
+    strike(above & (below | at(0, -2)));
+    strike(left & (right | at(-2, 0)));
+    strike(next(0, 1) & at(0, 2));
+    strike(next(1, 0) & at(2, 0));
     if (const uint32_t corner = left & above)
-        struck |= corner & at(-1, -1);
+        strike(corner & at(-1, -1));
     if (const uint32_t corner = right & above)
-        struck |= corner & at(1, -1);
+        strike(corner & at(1, -1));
     if (const uint32_t corner = left & below)
-        struck |= corner & at(-1, 1);
+        strike(corner & at(-1, 1));
     if (const uint32_t corner = right & below)
-        struck |= corner & at(1, 1);
+        strike(corner & at(1, 1));
+}
 
+// Levels from elsewhere may name a colour several times: it goes when it was struck that often.
+uint32_t GetLeftOfSeveral(const Board& board, int x, int y, bool testExisting) {
+    std::array<int, 32> left{};
+    for (const ColourDistributionElement& slot : BoardProperties::ColourDistribution.m_colours)
+        ++left[size_t(slot.m_colour)];
+    ForEachReadyMatch(board, x, y, testExisting, [&](uint32_t colour) {
+        if (colour)
+            --left[size_t(std::countr_zero(colour))];
+    });
+    uint32_t bits = 0;
+    for (size_t i = 0; i < left.size(); ++i)
+        bits |= uint32_t(left[i] > 0) << i;
+    return bits;
+}
+
+} // namespace
+
+TileColour MatchFunctions::ChooseColour(const Board& board, int x, int y, bool testExisting) {
     const ColourDistribution& colours = BoardProperties::ColourDistribution;
     const uint32_t all = colours.GetColourBits();
-    return colours.RandomColour(BoardProperties::Randomiser, all & ~struck ? all & ~struck : all);
+    uint32_t struck = 0;
+    ForEachReadyMatch(board, x, y, testExisting, [&](uint32_t colour) { struck |= colour; });
+    uint32_t left = all & ~struck;
+    if (size_t(std::popcount(all)) != colours.m_colours.size())
+        left = GetLeftOfSeveral(board, x, y, testExisting);
+    return colours.RandomColour(BoardProperties::Randomiser, left ? left : all);
 }
 
 } // namespace game

@@ -19,6 +19,9 @@ struct MatchList {
         std::span<Tile* const> m_tiles;
     };
 
+    // A match is about to become a new piece.
+    static inline engine::Event<const TemplateMatch&> OnTilesMerged;
+
     // Steps since the player's move: later ones score more.
     static inline int CascadeCount = 0;
     // The matches being handled were made by the player's swap itself.
@@ -41,6 +44,9 @@ struct MatchList {
     static void FindAdjacents(Board& board);
     static void VanishTemplatedMatches(Board& board);
     static void HarmAdjacents(Board& board);
+
+    // Each once, row by row, none among them where cells are empty.
+    static std::vector<TileColour> ColoursOnBoard(const Board& board);
 
     // Notes the tiles around this one for harm.
     static void AddAdjacents(Board& board, const Tile& cause, AdjacencyReason reason);

@@ -192,6 +192,8 @@ void VanishTemplateMatch(Board& board, const TemplateMatch& match) {
     using EventType = TileEvent::EventType;
     const TileColour colour = match.m_tiles[0]->Colour();
     const bool createsPiece = match.m_create != TileType::None;
+    if (createsPiece)
+        MatchList::OnTilesMerged.Raise(match);
     const bool spreadsCarpet = SpreadsCarpet(board, match);
     for (Tile* const tile : match.m_tiles) {
         const bool isMergeCell = tile->X() == match.m_mergeX && tile->Y() == match.m_mergeY;

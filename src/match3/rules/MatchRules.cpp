@@ -149,6 +149,14 @@ bool MatchRules::MatchDiagonally(const Tile& first, const Tile& tile) {
            tile.Properties()->Matches(*first.Properties());
 }
 
+bool MatchRules::CheckMove(Board& board, int x, int y, InputMoveType move) {
+    if (move == InputMoveType::Tap)
+        return board.Tiles().Get(x, y)->TapWillDoSomething();
+    const TileCoord to = GetX2Y2(x, y, move);
+    return to.X == x || to.Y == y ? CanSwapTiles(board, x, y, to.X, to.Y) != SwapType::None
+                                  : DiagonalSwipeCheck(board, x, y, to.X, to.Y);
+}
+
 bool MatchRules::AnyMoveAvailable(Board& board) {
     for (int y = 0; y < board.Height(); ++y)
         for (int x = 0; x < board.Width(); ++x) {

@@ -41,6 +41,8 @@ struct MatchRules {
     static bool DiagonalSwipeCheck(const Board& board, int x1, int y1, int x2, int y2);
     // Whether a tile belongs to the diagonal line of another one.
     static bool MatchDiagonally(const Tile& first, const Tile& tile);
+    // Whether one move from that cell is possible: a swap with a neighbour, a diagonal swipe or a tap.
+    static bool CheckMove(Board& board, int x, int y, InputMoveType move);
     static bool AnyMoveAvailable(Board& board);
 
     // Moves the tiles until no match lies ready and a move exists. False when that doesn't come about: they keep their last

@@ -367,4 +367,12 @@ void MatchList::ForgetMatches() {
     g_scanner.m_matches.clear();
 }
 
+std::vector<TileColour> MatchList::ColoursOnBoard(const Board& board) {
+    std::vector<TileColour> colours;
+    for (const Tile* const tile : board.Tiles())
+        if (std::find(colours.begin(), colours.end(), tile->Colour()) == colours.end())
+            colours.push_back(tile->Colour());
+    return colours;
+}
+
 } // namespace game

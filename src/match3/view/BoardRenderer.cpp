@@ -84,6 +84,7 @@ void BoardRenderer::Listen(bool on) {
     const auto set = [on](auto& event, auto call) { on ? event.Add(call) : event.Remove(call); };
     set(TileRenderer::TileFullySpawned, Bind<&BoardRenderer::RefreshSpreaderEdges>(this));
     set(TileRenderer::TileRemoved, Bind<&BoardRenderer::RefreshSpreaderEdges>(this));
+    set(TileRenderer::TileRemoved, Bind<&BoardRenderer::PopBubbles>(this));
     set(TileRenderer::TileFullyVanished, Bind<&BoardRenderer::TileFullyVanished>(this));
     set(TileRenderer::ApplyingForce, Bind<&BoardRenderer::ApplyingForce>(this));
     set(Board::OnSpawn, Bind<&BoardRenderer::TileSpawnsFromPoint>(this));
@@ -222,14 +223,25 @@ void BoardRenderer::FlyBooster(const DressBoosterAbility& ability, Tile& tile, e
 
 // Inside the spreader, and near its edges only where the next cell is soap too.
 void BoardRenderer::ShowBubble(const Board& board, Tile& spreader) {
-    ParticleEffect* const bubble = m_particleEffects ? m_particleEffects->SpawnEffect(kBubbleEffect) : nullptr;
+    const auto* const renderer = static_cast<const TileRenderer*>(spreader.View());
+    ParticleEffect* const bubble = renderer && m_particleEffects ? m_particleEffects->SpawnEffect(kBubbleEffect) : nullptr;
     if (!bubble)
         return;
+    bubble->SetHolder(*renderer);
+    if (std::ranges::find(m_bubbles, bubble) == m_bubbles.end())
+        m_bubbles.push_back(bubble);
     constexpr float kRim = 0.25f;
     const int x = spreader.X(), y = spreader.Y();
     const auto rim = [&](int dx, int dy) { return IsSpreader(board, x + dx, y + dy) ? 0 : kRim; };
     const Vector2 place(engine::RandomRange(rim(-1, 0), 1 - rim(1, 0)), engine::RandomRange(rim(0, -1), 1 - rim(0, 1)));
     BoardLayout::Place(bubble->GetRect(), Vector2(x, y) + place - Vector2(0.5f, 0.5f));
+}
+
+// Those of a spreader go with it.
+void BoardRenderer::PopBubbles(TileRenderer& renderer, bool) {
+    for (const auto& bubble : m_bubbles)
+        if (bubble && bubble->IsHeldBy(renderer))
+            m_particleEffects->StopEffect(bubble.Get());
 }
 
 engine::RectTransform* BoardRenderer::GetRectOf(const Tile& tile) const {

@@ -29,7 +29,7 @@ public:
     void ShowBubble(const Board& board, Tile& spreader) override;
     engine::RectTransform* GetRectOf(const Tile& tile) const override;
     // Lays everything but the tiles out anew, after the board's shape has changed.
-    void BoardShapeChanged();
+    void BoardShapeChanged() override;
     void DecoupleFromBoard();
 
     // What stands on the board now, for those who point at cells.
@@ -71,6 +71,7 @@ private:
     void TileSpawnsFromPoint(Tile& tile, const TileSpawningInfo& info);
     void TileFullyVanished(TileRenderer& renderer, bool fullyPlayed);
     void RefreshSpreaderEdges(TileRenderer& renderer, bool scoring);
+    void PopBubbles(TileRenderer& renderer, bool scoring);
     void ApplyingForce(TileRenderer& source, const TileEvent& event);
     void Listen(bool on);
 
@@ -112,6 +113,7 @@ private:
     CellPool<EdgingPanel> m_edges;
     CellPool<EdgingPanel> m_checks;
     CellPool<EdgingPanel> m_spreaderEdges;
+    std::vector<engine::Ref<ParticleEffect>> m_bubbles; // all that ever rose from spreaders
 };
 
 } // namespace game

@@ -1,4 +1,6 @@
 #include "LevelTest.h"
+#include "match3/play/BoardEditor.h"
+#include "match3/play/BoardInput.h"
 #include "match3/play/Match3MovesCounter.h"
 #include "match3/play/OffBoardBoosterManager.h"
 #include "match3/rules/BoardProperties.h"
@@ -65,6 +67,26 @@ TEST_F(Boosters, SpareWhatHasATapOfItsOwnOrCanNotBeHarmed) {
         EXPECT_FALSE(Use(ComboOutcome::SingleTileTap, 3, 3)) << int(type);
         EXPECT_EQ(game::HashBoard(Driver().GetBoard()), before);
     }
+}
+
+TEST_F(Boosters, ADevelopersHandPutsPiecesWhereItTaps) {
+    engine::SceneObject& tools = engine::SceneObject::Create("Tools");
+    auto& editor = tools.AddComponent<game::BoardEditor>();
+    const auto tap = [&](int x, int y) -> game::Tile& {
+        game::BoardInput::OnScaledClick.Raise(x, y);
+        return *Driver().GetTile(x, y);
+    };
+    editor.Edit(TileType::SquareBomb);
+    EXPECT_EQ(tap(3, 3).Type(), TileType::SquareBomb);
+    editor.Edit(TileType::Tile);
+    const game::TileColour before = Driver().GetTile(4, 4)->Colour();
+    EXPECT_NE(tap(4, 4).Colour(), before);
+    EXPECT_TRUE(game::BoardEditor::BoardEdited);
+    editor.Edit(TileType::None);
+    const uint64_t board = game::HashBoard(Driver().GetBoard());
+    tap(4, 4);
+    EXPECT_EQ(game::HashBoard(Driver().GetBoard()), board);
+    game::BoardEditor::BoardEdited = false;
 }
 
 TEST_F(Boosters, AreRepeatedFromRecords) {

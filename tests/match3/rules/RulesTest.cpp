@@ -5,9 +5,11 @@
 #include "match3/rules/MatchBombs.h"
 #include "match3/rules/MatchBoosters.h"
 #include "match3/rules/MatchCascade.h"
+#include "match3/rules/MatchFunctions.h"
 #include "match3/rules/MatchInput.h"
 
 #include <gmock/gmock.h>
+#include <set>
 
 using game::BoardProperties;
 using game::ClickTileResult;
@@ -68,6 +70,19 @@ TEST_F(Rules, DiagonalsGoWhereTheyAreAllowed) {
     EXPECT_TRUE(MatchInput::DiagonalTiles(board, 1, 1, 2, 2));
     MatchCascade::VanishMatches(board);
     EXPECT_EQ(GetBoard(), ". 2 3 4\n3 . 4 2\n2 4 . 3\n4 3 2 .\n");
+}
+
+TEST_F(Rules, AColourThatALevelNamesTwiceIsStruckOncePerMatch) {
+    const auto draw = [&](std::vector<int> colours) {
+        SetBoard("1 1 . 2\n3 2 1 3\n2 3 4 2");
+        BoardProperties::ColourDistribution.ChooseColours(BoardProperties::Randomiser, int(colours.size()), colours, {}, {});
+        std::set<game::TileColour> drawn;
+        for (int i = 0; i < 50; ++i)
+            drawn.insert(game::MatchFunctions::ChooseColour(board, 2, 0, true));
+        return drawn;
+    };
+    EXPECT_THAT(draw({1, 3}), ElementsAre(game::TileColour3));
+    EXPECT_THAT(draw({1, 1, 3}), ElementsAre(game::TileColour1, game::TileColour3));
 }
 
 TEST_F(Rules, AShuffleLeavesAMoveAndNoMatch) {
