@@ -5,7 +5,7 @@
 #include "fashion/CatalogueHandler.h"
 #include "fashion/TierSettings.h"
 #include "framework/GeneralHelpers.h"
-#include "match3/play/OffBoardBoosterInfo.h"
+#include "match3/play/OffBoardBoosterManager.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -86,6 +86,10 @@ void ShowItem(OfferState& state, const ShopOfferInstance& offer, const ShopOffer
     } else if (const auto* const booster = OffBoardBoosterInfo::Instance().GetInfo(item.ID); booster && item.Type == "Booster") {
         state.name = AsTag(booster->m_title);
         state.description = AsTag(booster->m_description);
+        if (!OffBoardBoosterManager::IsUnlocked(*booster)) {
+            state.unlockLevel = booster->m_unlockLevel;
+            state.hasPrice = state.hasTimer = false;
+        }
         state.image = booster->m_sprite;
         state.itemQuantity = ShopOfferUtils::AdjustedQuantity(item.Quantity, offer.ExtraFree);
         state.extraFree = offer.ExtraFree;
@@ -266,7 +270,11 @@ void ShopOfferPanel::Show(const OfferState& state) {
     }
     ShowMarks(state);
     m_shownTime = -1;
-    GeneralHelpers::EnableObject(m_extraText.Get(), state.hasTimer);
+    GeneralHelpers::EnableObject(m_extraText.Get(), state.hasTimer || state.unlockLevel > 0);
+    if (m_extraText && state.unlockLevel > 0) {
+        I2Tags::Of(*m_extraText).SetVariable("LEVEL", state.unlockLevel);
+        m_extraText->SetText("<LOCKED_DIARY>");
+    }
     ShowTimer();
 }
 
@@ -355,6 +363,8 @@ bool ShopOfferPanel::IsOnScreen() const {
 
 void ShopOfferPanel::OnClickPurchase() {
     AudioHandler::Play("ui_BRX_button_generic");
+    if (m_state.unlockLevel > 0)
+        return; // the card says from when on
     if (m_state.isAvailable)
         return OpenPurchaseDialog();
     if (m_offer->IsDailyGift())

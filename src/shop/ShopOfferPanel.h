@@ -28,6 +28,7 @@ public:
         std::string contents; // of a bundle for money, one thing a line
         const CatalogueItem* item = nullptr;
         std::string description;                    // of a helper: what it does
+        int unlockLevel = 0;                        // of a helper that can't be used yet, nor bought
         std::optional<engine::Colour> headerColour; // of a box
         engine::Asset<engine::Sprite> tagIcon;
         engine::Colour tagColour;
@@ -78,7 +79,7 @@ private:
     engine::Ref<engine::Image> m_tierFrame;
     engine::Ref<engine::SceneObject> m_spinnerHolder; // a prize wheel stands here instead of its picture
     engine::Ref<engine::Text> m_text;
-    engine::Ref<engine::Text> m_extraText; // for how long
+    engine::Ref<engine::Text> m_extraText; // for how long, or from which level
     engine::Ref<engine::Text> m_itemQuantity;
     engine::Ref<engine::Text> m_contents;
     engine::Ref<CurrencyDisplay> m_price;

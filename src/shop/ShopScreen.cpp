@@ -5,7 +5,6 @@
 #include "engine/display/Screen.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
-#include "match3/play/OffBoardBoosterManager.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "shop/ShopManager.h"
@@ -33,10 +32,8 @@ std::array<const ShopOfferInstance*, 5> FindBest(const ShopOffers& offers) {
     return best;
 }
 
-// None when it isn't helpers that are for sale.
-const OffBoardBoosterInfo::BoosterInfo* GetHelper(const ShopOfferInstance& offer) {
-    const bool isOneThing = offer.PurchaseType() == ShopPurchaseType::Inventory && offer.Items.size() == 1;
-    return isOneThing ? OffBoardBoosterInfo::Instance().GetInfo(offer.Items[0].ID) : nullptr;
+bool IsHelper(const ShopOfferInstance& offer) {
+    return offer.PurchaseType() == ShopPurchaseType::Inventory && offer.Items.size() == 1 && offer.Items[0].Type == "Booster";
 }
 
 bool HasType(const ShopOffers& offers, ShopOfferType type) {
@@ -130,9 +127,8 @@ ShopScreen::PanelPlacement ShopScreen::PanelType(const ShopOfferInstance& offer)
     case ShopOfferType::Diamonds:
         return {&m_packTemplate, &m_diamondsGroup};
     case ShopOfferType::Coins:
-        if (const OffBoardBoosterInfo::BoosterInfo* const helper = GetHelper(offer)) // for sale once it can be used
-            return OffBoardBoosterManager::IsUnlocked(*helper) ? PanelPlacement{&m_helperTemplate, &m_exchangeGroup}
-                                                               : PanelPlacement();
+        if (IsHelper(offer))
+            return {&m_helperTemplate, &m_exchangeGroup};
         return {&m_packTemplate, purchase == ShopPurchaseType::IAP ? &m_coinsGroup : &m_exchangeGroup};
     case ShopOfferType::DailyGift:
         return {&m_dailyGiftTemplate, &m_freeGiftGroup};
