@@ -26,6 +26,7 @@ void OffBoardBoosterInfo::BoosterInfo::Describe(engine::Describer<BoosterInfo>& 
         .Field<&BoosterInfo::m_description>("m_description")
         .Field<&BoosterInfo::m_instructions>("m_instructions")
         .Field<&BoosterInfo::m_sprite>("m_sprite")
+        .Field<&BoosterInfo::m_flatSprite>("m_flatSprite")
         .Field<&BoosterInfo::m_outcome>("m_outcome")
         .Field<&BoosterInfo::m_unlockLevel>("m_unlockLevel")
         .Field<&BoosterInfo::m_sfxName>("m_sfxName");

@@ -41,6 +41,7 @@ struct OffBoardBoosterInfo {
         std::string m_description;
         std::string m_instructions; // while it waits for its target
         engine::Asset<engine::Sprite> m_sprite;
+        engine::Asset<engine::Sprite> m_flatSprite;     // on the cover of a day's present; none: the same
         ComboOutcome m_outcome = ComboOutcome::Nothing; // on the board, when it is used from the bar
         int m_unlockLevel = 0;
         std::string m_sfxName; // when it fires; empty for none

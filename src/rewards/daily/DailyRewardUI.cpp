@@ -81,8 +81,11 @@ void DailyRewardUI::ShowReward(const SingleDailyReward& reward, const OpenedRewa
         SetPictures(m_coinSprite);
         break;
     case DailyRewardType::Booster:
-        if (const auto* const booster = FindBooster(reward.Attrib))
+        if (const auto* const booster = FindBooster(reward.Attrib)) {
             SetPictures(booster->m_sprite);
+            if (m_imageOnCover && booster->m_flatSprite)
+                m_imageOnCover->SetSprite(booster->m_flatSprite);
+        }
         break;
     case DailyRewardType::WardrobeItem:
         amount.clear();
