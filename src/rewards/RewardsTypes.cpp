@@ -7,6 +7,7 @@
 #include "rewards/daily/DailyRewardsManager.h"
 #include "rewards/daily/DailyRewardsPopup.h"
 #include "rewards/gacha/GachaBoxDisplay.h"
+#include "rewards/gacha/GachaCoinSwarm.h"
 #include "rewards/gacha/GachaController.h"
 #include "rewards/gacha/GachaFlow.h"
 #include "rewards/gacha/GachaOfflineManager.h"
@@ -22,9 +23,10 @@ namespace game {
 void RegisterRewardsTypes() {
     engine::RegisterTypes<ChallengeDisplay, ChallengesExclaim, ChallengesManager, ChallengesPanel, DailyRewardUI,
                           DailyRewardsManager, DailyRewardsPopup, GachaAnimEvents, GachaBoxDisplay, GachaCard, GachaController,
-                          GachaDisableFrontEnd, GachaDuplicateBanner, GachaFlow, GachaItemCurrency, GachaItemOutfit,
-                          GachaOfflineManager, GachaPopup, GachaPopupContent, GachaSpinner, GachaSpinnerFloatyReward,
-                          GachaSpinnerPopup, HomeShortcuts, SpinnerOddsPopup, SpinnerOddsRow, SpinnerSegment, StarLevelResults>();
+                          GachaCoinSwarm, GachaDisableFrontEnd, GachaDuplicateBanner, GachaFlow, GachaItemCurrency,
+                          GachaItemOutfit, GachaOfflineManager, GachaPopup, GachaPopupContent, GachaSpinner,
+                          GachaSpinnerFloatyReward, GachaSpinnerPopup, HomeShortcuts, SpinnerOddsPopup, SpinnerOddsRow,
+                          SpinnerSegment, StarLevelResults>();
 }
 
 } // namespace game

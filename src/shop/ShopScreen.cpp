@@ -7,7 +7,9 @@
 #include "framework/InstantMessageSystem.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
+#include "shop/AfterLevelHelper.h"
 #include "shop/ShopManager.h"
+#include "shop/ShopOfferPanel.h"
 #include "ui/CameraFitters.h"
 #include "ui/PopupManager.h"
 
@@ -65,7 +67,14 @@ void ShopScreen::Describe(engine::Describer<ShopScreen>& type) {
         .Field<&ShopScreen::m_exchangeGroup>("m_exchangeGroup")
         .Field<&ShopScreen::m_noDeals>("m_noDeals")
         .Field<&ShopScreen::m_offlineObjects>("m_offlineObjects")
+        .Field<&ShopScreen::m_dailyDealExclaims>("m_dailyDealExclaims")
+        .Field<&ShopScreen::m_levelToShow>("m_levelToShow")
         .Action("OnEnterScreen", &ShopScreen::OnEnterScreen);
+}
+
+void ShopScreen::WhenCreated() {
+    if (RegisterInstance())
+        AfterLevelHelper::RegisterOnPassedLevel(m_levelToShow, Bind<&ShopScreen::ExclaimAfterLevel>(this));
 }
 
 void ShopScreen::WhenStarted() {
@@ -75,6 +84,7 @@ void ShopScreen::WhenStarted() {
 }
 
 void ShopScreen::WhenDestroyed() {
+    AfterLevelHelper::UnregisterOnPassedDay(m_levelToShow, Bind<&ShopScreen::ExclaimAfterLevel>(this));
     if (ShopManager* const shop = ShopManager::Instance())
         shop->RemoveShopOffersListener(Bind<&ShopScreen::ShowOffers>(this));
     InstantMessageSystem::RemoveListener(PlayerManager::OSTREL_ID_AVAILABLE, Bind<&ShopScreen::OstrelIDAvailable>(this));
@@ -150,16 +160,20 @@ void ShopScreen::ShowOffers(const ShopOffers& offers, int serial) {
         return;
     if (NeedRepopulate(offers))
         Repopulate(offers);
+    m_exclaimRequests = 0;
     const auto popular = FindBest<&ShopOfferInstance::Popularity>(offers);
     const auto bestValue = FindBest<&ShopOfferInstance::Value>(offers);
     for (size_t i = 0; i < offers.size(); ++i) {
         const std::shared_ptr<ShopOfferInstance>& offer = offers[i];
         const size_t type = size_t(offer->ClientInfo.OfferType);
-        if (m_cards[i].core)
-            m_cards[i].core->SetOffer(offer, {.mostPopular = popular[type] == offer.get(),
-                                              .bestValue = bestValue[type] == offer.get(),
-                                              .isNew = ShopManager::Instance()->IsOfferNew(*offer)});
+        const bool isNew = ShopManager::Instance()->IsOfferNew(*offer);
+        if (!m_cards[i].core)
+            continue;
+        m_cards[i].core->SetOffer(
+            offer, {.mostPopular = popular[type] == offer.get(), .bestValue = bestValue[type] == offer.get(), .isNew = isNew});
+        m_exclaimRequests += isNew && offer->ClientInfo.OfferType == ShopOfferType::DailyDeal;
     }
+    ShowExclaims();
     ShowSections(offers);
     if (const auto section = std::exchange(m_awaitedSection, std::nullopt))
         ScrollToSection(*section);
@@ -214,6 +228,26 @@ engine::Routine ShopScreen::LayOut() {
     m_isLayingOut = true;
     co_yield engine::EndOfFrame();
     m_isLayingOut = false;
+}
+
+void ShopScreen::RequestExclaim(bool wants) {
+    m_exclaimRequests = std::max(0, m_exclaimRequests + (wants ? 1 : -1));
+    ShowExclaims();
+}
+
+void ShopScreen::ExclaimAfterLevel() {
+    m_isAfterLevel = true;
+    ShowExclaims();
+}
+
+void ShopScreen::ShowExclaims() const {
+    for (const auto& exclaim : m_dailyDealExclaims)
+        GeneralHelpers::Enable(exclaim.Get(), m_isAfterLevel && m_exclaimRequests > 0);
+}
+
+std::vector<ShopOfferPanel*> ShopScreen::GetCards(const ShopOfferPanelGroup& group) {
+    return group.m_section ? group.m_section->GetObject().GetComponentsInChildren<ShopOfferPanel>()
+                           : std::vector<ShopOfferPanel*>();
 }
 
 ShopOfferPanelCore* ShopScreen::GetShopOfferPanel(std::string_view offerID) const {

@@ -22,6 +22,7 @@ struct ShopOfferPanelGroup {
 class ShopScreen final : public SceneSingleton<ShopScreen> {
 public:
     static void Describe(engine::Describer<ShopScreen>& type);
+    void WhenCreated() override;
     void WhenStarted() override;
     void WhenEnabled() override;
     void EachFrame() override;
@@ -36,6 +37,13 @@ public:
     // Both choose the tab and bring what is asked for into view.
     void ScrollShopOffer(const ShopOfferPanelCore& card);
     void ScrollToSection(ShopOfferType type);
+    // The cards of these sections that are shown.
+    std::vector<ShopOfferPanel*> GetDailyDeals() const { return GetCards(m_dailyDealsGroup); }
+    std::vector<ShopOfferPanel*> GetCoinOffers() const { return GetCards(m_coinsGroup); }
+    // A deal that the player hasn't seen yet wants a mark on its tab, or no longer.
+    void RequestExclaim(bool wants);
+    // From then on there are marks.
+    void ExclaimAfterLevel();
     // Whether the cards are still finding their places.
     bool IsLayingOut() const { return m_isLayingOut; }
 
@@ -45,6 +53,8 @@ private:
         const ShopOfferPanelGroup* group = nullptr;
         bool operator==(const PanelPlacement&) const = default;
     };
+    static std::vector<ShopOfferPanel*> GetCards(const ShopOfferPanelGroup& group);
+    void ShowExclaims() const;
     void ShowOffers(const ShopOffers& offers, int serial);
     PanelPlacement PanelType(const ShopOfferInstance& offer) const;
     bool NeedRepopulate(const ShopOffers& offers) const;
@@ -73,6 +83,8 @@ private:
     ShopOfferPanelGroup m_exchangeGroup; // coins for diamonds
     engine::Ref<engine::SceneObject> m_noDeals;
     std::vector<engine::Ref<engine::SceneObject>> m_offlineObjects;
+    std::vector<engine::Ref<engine::SceneObject>> m_dailyDealExclaims;
+    int m_levelToShow = 0; // the marks
 
     struct Card {
         PanelPlacement placement;
@@ -80,6 +92,8 @@ private:
     };
     std::vector<Card> m_cards; // as the offers
     int m_lastShopOfferSerial = -1;
+    int m_exclaimRequests = 0;
+    bool m_isAfterLevel = false;
     std::optional<ShopOfferType> m_awaitedSection; // to be shown once there are cards
     bool m_isLayingOut = false;
     bool m_coversWorld = false;

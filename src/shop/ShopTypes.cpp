@@ -11,6 +11,7 @@
 #include "shop/ShopOfferPanelCore.h"
 #include "shop/ShopScreen.h"
 #include "shop/StandInStore.h"
+#include "shop/TagOfferRandomise.h"
 
 namespace game {
 
@@ -19,7 +20,7 @@ void RegisterShopTypes() {
     engine::RegisterTable<StandInPrices>();
     engine::RegisterTypes<AfterLevelHelper, CounterRenderer, CurrencyRenderer, GemFlyerBurst, InGameRecommendationManager,
                           ShopDailyGiftNotification, ShopManager, ShopOfferSource, StorePurchases, PurchaseDialogsHandler,
-                          ShopOfferPanel, ShopOfferPanelCore, ShopScreen>();
+                          ShopOfferPanel, ShopOfferPanelCore, ShopScreen, TagOfferRandomise>();
 }
 
 } // namespace game

@@ -9,6 +9,7 @@
 #include "tournaments/TournamentUIManager.h"
 #include "tournaments/friends/FacebookBotsManager.h"
 #include "tournaments/friends/FacebookLeaderboard.h"
+#include "tournaments/friends/FacebookLeaderboardPopup.h"
 #include "tournaments/leaderboards/TournamentLeaderboard.h"
 #include "tournaments/level/TournamentObjectivePanel.h"
 #include "tournaments/level/TournamentObjectiveSetRenderer.h"
@@ -17,10 +18,10 @@
 namespace game {
 
 void RegisterTournamentTypes() {
-    engine::RegisterTypes<FacebookBotsManager, FacebookLeaderboard, LeaderboardPlayer, TournamentDanceDisplay,
-                          TournamentInfoPopup, TournamentLeaderboard, TournamentMatch3Results, TournamentObjectivePanel,
-                          TournamentObjectiveSetRenderer, TournamentPlayer, TournamentScoringInterface, TournamentScreen,
-                          TournamentTicketsManager, TournamentUIManager>();
+    engine::RegisterTypes<FacebookBotsManager, FacebookLeaderboard, FacebookLeaderboardPopup, LeaderboardPlayer,
+                          TournamentDanceDisplay, TournamentInfoPopup, TournamentLeaderboard, TournamentMatch3Results,
+                          TournamentObjectivePanel, TournamentObjectiveSetRenderer, TournamentPlayer, TournamentScoringInterface,
+                          TournamentScreen, TournamentTicketsManager, TournamentUIManager>();
     engine::RegisterTable<FakePlayersFacebookLeaderboardSetup>();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/data/SceneLoading.h"
 #include "engine/data/Template.h"
 #include "engine/text/Text.h"
+#include "rewards/gacha/GachaCoinSwarm.h"
 #include "rewards/gacha/GachaController.h"
 #include "rewards/gacha/GachaFlow.h"
 
@@ -77,6 +78,18 @@ TEST_F(GachaOpening, GivesTheRewardAtOnceAndShowsItCardByCard) {
     RunSeconds(0.6);
     EXPECT_FALSE(controller->IsActive());
     EXPECT_EQ(Count("coins"), 30);
+}
+
+TEST_F(GachaOpening, CoinsHoverUntilTheyMayLeave) {
+    Open(MakeReward({{"tickets", 1}}));
+    auto* const swarm = engine::FindComponentOfType<GachaCoinSwarm>(true);
+    const auto countCoins = [&] { return swarm->GetObject().GetChildCount() - 1; }; // one is the original
+    swarm->StartCoins(4, true, false);
+    RunSeconds(8);
+    EXPECT_EQ(countCoins(), 4);
+    swarm->AllowVanish();
+    RunSeconds(5);
+    EXPECT_EQ(countCoins(), 0);
 }
 
 TEST_F(GachaOpening, ShowsWhatAnOwnedItemBecame) {

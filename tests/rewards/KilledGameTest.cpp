@@ -69,8 +69,8 @@ protected:
             std::string save = engine::ReadFile(m_file).value_or("");
             if (saves.empty() || saves.back() != save)
                 saves.push_back(std::move(save));
-            if (frame % 10 == 9 && GachaController::Instance()->IsActive())
-                engine::FindComponentOfType<GachaFlow>()->TapToSkip();
+            if (GachaFlow* const opening = frame % 10 == 9 ? engine::FindComponentOfType<GachaFlow>() : nullptr)
+                opening->TapToSkip();
             RunFrames(1, 0.1);
         }
         EXPECT_FALSE(GachaController::Instance()->IsActive());

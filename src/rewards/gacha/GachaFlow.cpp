@@ -11,6 +11,7 @@
 #include "framework/InstantMessageSystem.h"
 #include "match3/rules/Match3Settings.h"
 #include "player/PlayerProfile.h"
+#include "rewards/gacha/GachaCoinSwarm.h"
 #include "rewards/gacha/GachaController.h"
 #include "rewards/gacha/GachaReveals.h"
 #include "services/AdvertManager.h"
@@ -70,6 +71,7 @@ void GachaFlow::Describe(engine::Describer<GachaFlow>& type) {
         .Field<&GachaFlow::m_doneButton>("m_doneButton")
         .Field<&GachaFlow::m_watchAdButton>("m_watchAdButton")
         .Field<&GachaFlow::m_continueButton>("m_continueButton")
+        .Field<&GachaFlow::m_coinsRoot>("m_coinsRoot")
         .Field<&GachaFlow::m_coinsItem>("m_coinsItem")
         .Field<&GachaFlow::m_dupeBanner>("m_dupeBanner")
         .Field<&GachaFlow::m_dupeCoinsAppearObject>("m_dupeCoinsAppearObject")
@@ -138,6 +140,7 @@ void GachaFlow::ClearCards() {
 void GachaFlow::ResetGacha() {
     GeneralHelpers::Enable(m_doneButton.Get(), false);
     GeneralHelpers::Enable(m_watchAdButton.Get(), false);
+    GeneralHelpers::EnableObject(m_coinsRoot.Get(), false);
     GeneralHelpers::EnableObject(m_coinsItem.Get(), false);
     GeneralHelpers::Enable(m_dupeCoinsAppearObject.Get(), false);
     Hide3DOutfit();
@@ -185,7 +188,7 @@ void GachaFlow::AddReveals(const std::vector<GachaCard::Item>& items) {
         }
     }
     if (coins > 0) {
-        m_coinsItem->Setup(coins, false, GetTransform().TransformPoint({0, -0.4f * GetRect().GetHeight(), 0}));
+        m_coinsItem->Setup(coins, false, GetTransform().TransformPoint({0, -0.4f * GetRect().GetHeight(), 0}), m_coinsRoot.Get());
         addFirst(m_coinsItem);
     }
     SetCardPositions(m_gachaCards);
@@ -361,7 +364,7 @@ engine::Routine GachaFlow::ExplodeIntoCurrency(Ref<engine::SceneObject> card, Ga
         co_return;
     co_yield engine::Seconds(m_duplicateExplodeDelay);
     const engine::Vector3 place = card->GetTransform().GetPosition();
-    m_coinsItem->Setup(item.m_amount, true, place);
+    m_coinsItem->Setup(item.m_amount, true, place, m_coinsRoot.Get());
     card->SetActive(false);
     if (m_dupeCoinsAppearObject) {
         m_dupeCoinsAppearObject->SetActive(false); // it begins anew for the next one

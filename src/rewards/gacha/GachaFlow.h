@@ -18,6 +18,7 @@ namespace game {
 
 class CharacterCustomisation;
 class GachaAnimEvents;
+class GachaCoinSwarm;
 class GachaDuplicateBanner;
 class GachaItemCurrency;
 
@@ -94,6 +95,7 @@ private:
     engine::Ref<engine::SceneObject> m_doneButton;
     engine::Ref<engine::SceneObject> m_watchAdButton;
     engine::Ref<engine::Button> m_continueButton;
+    engine::Ref<GachaCoinSwarm> m_coinsRoot;
     engine::Ref<GachaItemCurrency> m_coinsItem;
     engine::Ref<GachaDuplicateBanner> m_dupeBanner;
     engine::Ref<engine::SceneObject> m_dupeCoinsAppearObject;

@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/text/Text.h"
 #include "framework/GeneralHelpers.h"
+#include "rewards/gacha/GachaCoinSwarm.h"
 #include "rewards/gacha/GachaFlow.h"
 #include "services/AudioHandler.h"
 #include "ui/PopupManager.h"
@@ -28,10 +29,11 @@ void GachaItemCurrency::Describe(engine::Describer<GachaItemCurrency>& type) {
         .Action("AnimationFinished", &GachaItemCurrency::AnimationFinished);
 }
 
-void GachaItemCurrency::Setup(int count, bool fromDuplicate, engine::Vector3 source) {
+void GachaItemCurrency::Setup(int count, bool fromDuplicate, engine::Vector3 source, GachaCoinSwarm* swarm) {
     m_count = count;
     m_fromDuplicate = fromDuplicate;
     m_source = source;
+    m_swarm = swarm;
 }
 
 void GachaItemCurrency::AnimationFinished() {
@@ -41,8 +43,11 @@ void GachaItemCurrency::AnimationFinished() {
 }
 
 void GachaItemCurrency::FlyCoins() const {
+    constexpr int kLargestSwarm = 14;
     if (PopupManager* const popups = PopupManager::Instance())
         popups->FlyCurrency(CurrencyType::Coins, m_count, m_source);
+    if (m_swarm)
+        m_swarm->StartCoins(std::min(m_count, kLargestSwarm), m_fromDuplicate, false);
 }
 
 void GachaItemCurrency::DoubleReward() {
@@ -62,6 +67,8 @@ engine::Routine GachaItemCurrency::Box_Show() {
     GeneralHelpers::Enable(m_bannerObject.Get(), !m_fromDuplicate);
     GetObject().SetActive(true);
     co_yield engine::Seconds(m_fromDuplicate ? m_duplicateDuration : m_duration);
+    if (m_swarm)
+        m_swarm->AllowVanish();
 }
 
 engine::Routine GachaItemCurrency::Box_Hide() {

@@ -11,6 +11,7 @@ class Text;
 
 namespace game {
 
+class GachaCoinSwarm;
 class GachaFlow;
 
 // There is one, which is shown again and again.
@@ -18,8 +19,9 @@ class GachaItemCurrency final : public engine::Component, public GachaItem {
 public:
     static void Describe(engine::Describer<GachaItemCurrency>& type);
 
-    // The coins start at that place in the world. Those of a duplicate have no banner: the card was there.
-    void Setup(int count, bool fromDuplicate, engine::Vector3 source);
+    // The coins start at that place in the world. Those of a duplicate have no banner: the card was there. The swarm goes with
+    // them, if there is one.
+    void Setup(int count, bool fromDuplicate, engine::Vector3 source, GachaCoinSwarm* swarm);
     // An advert was watched while they are seen: as many come once more.
     void DoubleReward();
     // For the animation: "vanish" has ended.
@@ -42,6 +44,7 @@ private:
     bool m_fromDuplicate = false;
     bool m_finished = false;
     engine::Vector3 m_source{0, 0, 0};
+    engine::Ref<GachaCoinSwarm> m_swarm;
 };
 
 class GachaItemOutfit final : public engine::Component, public GachaItem {

@@ -3,6 +3,7 @@
 #include "backend/BrixoOstrelManager.h"
 #include "backend/NetUtil.h"
 #include "engine/canvas/Image.h"
+#include "engine/data/Translations.h"
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/WardrobeCurtainManager.h"
 #include "framework/CoroutineUtils.h"
@@ -187,7 +188,7 @@ void FacebookLeaderboard::InsertPlayerInRightSpot(Entries& allPlayers, int64_t s
     player->IsPlayer = true;
     if (const PlayerProfile* const profile = PlayerManager::CurrentProfile()) {
         player->OstrelID = profile->OstrelID;
-        player->Name = profile->Name;
+        player->Name = profile->Name.empty() ? engine::Translations::Get("YOU") : profile->Name; // nobody has asked yet
     }
     player->Score = score;
     allPlayers.insert(std::ranges::find_if(allPlayers, [=](const auto& each) { return each->Score <= score; }), player);

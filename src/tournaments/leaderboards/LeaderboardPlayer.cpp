@@ -32,6 +32,10 @@ void LeaderboardPlayer::Describe(engine::Describer<LeaderboardPlayer>& type) {
         .Field<&LeaderboardPlayer::m_currentPlayerMark>("m_currentPlayerMark")
         .Field<&LeaderboardPlayer::m_medalImage>("m_medalImage")
         .Field<&LeaderboardPlayer::m_medals>("m_medals")
+        .Field<&LeaderboardPlayer::m_defaultPositionColor>("m_defaultPositionColor")
+        .Field<&LeaderboardPlayer::m_topPositionColor>("m_topPositionColor")
+        .Field<&LeaderboardPlayer::m_defaultNameColour>("m_defaultNameColour")
+        .Field<&LeaderboardPlayer::m_ownNameColour>("m_ownNameColour")
         .Field<&LeaderboardPlayer::m_face>("m_face")
         .Field<&LeaderboardPlayer::m_letter>("m_letter")
         .Field<&LeaderboardPlayer::m_pictureFrame>("m_pictureFrame")
@@ -48,6 +52,7 @@ void LeaderboardPlayer::SetupPlayer(int position, const std::string& name, int64
         m_name->SetRichText(false);
         m_name->SetText(name);
     }
+    SetNameColour(isCurrentPlayer ? m_ownNameColour : m_defaultNameColour);
     ShowLetter(name);
     SetPicture(nullptr);
     SetCurrentPoints(points);
@@ -79,6 +84,21 @@ void LeaderboardPlayer::SetCurrentPosition(int position) {
     GeneralHelpers::EnableObject(m_position.Get(), !hasMedal);
     if (hasMedal)
         m_medalImage->SetSprite(m_medals[size_t(position)]);
+    SetPositionColour(hasMedal ? m_topPositionColor : m_defaultPositionColor);
+}
+
+void LeaderboardPlayer::SetPositionColour(engine::Colour colour) {
+    if (m_position)
+        m_position->SetColour(colour);
+    if (m_stickyEntry)
+        m_stickyEntry->SetPositionColour(colour);
+}
+
+void LeaderboardPlayer::SetNameColour(engine::Colour colour) {
+    if (m_name)
+        m_name->SetColour(colour);
+    if (m_stickyEntry)
+        m_stickyEntry->SetNameColour(colour);
 }
 
 void LeaderboardPlayer::SetCurrentPoints(int64_t points) {

@@ -28,6 +28,9 @@ public:
     void SetCurrentPosition(int position);
     int64_t GetCurrentPoints() const { return m_pointsValue; }
     void SetCurrentPoints(int64_t points);
+    // Also on the copy that sticks to the edge of the list, as below.
+    void SetPositionColour(engine::Colour colour);
+    void SetNameColour(engine::Colour colour);
     // Also on the copy that sticks to the edge of the list, if there is one.
     void SetSelected(bool selected);
     bool GetIfSelected() const { return m_selected; }
@@ -59,6 +62,10 @@ private:
     engine::Ref<engine::SceneObject> m_currentPlayerMark;
     engine::Ref<engine::Image> m_medalImage; // in place of the number for the first ones
     std::vector<engine::Asset<engine::Sprite>> m_medals;
+    engine::Colour m_defaultPositionColor = engine::Colour::FromRgb(0x7A5468);
+    engine::Colour m_topPositionColor = engine::Colour::FromRgb(0x43213C); // of those with a medal
+    engine::Colour m_defaultNameColour = engine::Colour::FromRgb(0x43213C);
+    engine::Colour m_ownNameColour = engine::Colour::FromRgb(0xA6480A);
     engine::Ref<engine::Image> m_face; // a disc with a letter, or with a picture in front of it
     engine::Ref<engine::Text> m_letter;
     engine::Ref<engine::SceneObject> m_pictureFrame;
