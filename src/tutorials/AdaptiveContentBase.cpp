@@ -262,19 +262,10 @@ engine::Button* AdaptiveContentBase::CreateButtonCopy(engine::SceneObject* butto
         return nullptr;
     }
     engine::SceneObject& copy = engine::Clone(*button, button->GetParent());
-    LieOnTop(*copy.FindRect(), *button->FindRect());
+    helper->LieOnTop(*copy.FindRect(), *button->FindRect());
     m_copy = true;
     m_buttonOverride = copy.GetComponent<engine::Button>();
     return m_buttonOverride.Get();
-}
-
-void AdaptiveContentBase::LieOnTop(engine::RectTransform& copy, const engine::RectTransform& original) {
-    const engine::Vector2 size = original.GetSize();
-    copy.GetObject().SetParent(GetHelper()->GetButtonRoot());
-    copy.SetAnchorMin({0.5f, 0.5f});
-    copy.SetAnchorMax({0.5f, 0.5f});
-    copy.SetSizeDelta(size);
-    copy.SetPosition(original.GetPosition());
 }
 
 void AdaptiveContentBase::MakeCopyButtonCopyTop(engine::Ref<engine::SceneObject> button) {

@@ -98,8 +98,6 @@ protected:
     static FtueHelper* GetHelper();
     // None when the button can't be seen: the tutorial is then over.
     engine::Button* CreateButtonCopy(engine::SceneObject* button);
-    // Puts the copy above the dimmer, over the original.
-    static void LieOnTop(engine::RectTransform& copy, const engine::RectTransform& original);
 
     int m_interactionsRequired = 1;
     engine::Ref<engine::Button> m_buttonOverride; // its click is what is asked for

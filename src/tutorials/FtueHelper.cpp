@@ -136,6 +136,15 @@ void FtueHelper::Lay(SceneObject& mark, const RectTransform& on, Vector3 positio
     ShowAt(mark, position);
 }
 
+void FtueHelper::LieOnTop(RectTransform& copy, const RectTransform& original) {
+    copy.GetObject().SetParent(m_buttonsRoot.Get());
+    copy.SetAnchorMin({0.5f, 0.5f});
+    copy.SetAnchorMax({0.5f, 0.5f});
+    copy.SetSizeDelta(original.GetSize());
+    Lay(copy.GetObject(), original, original.GetPosition());
+    m_marks.back().isCopy = true;
+}
+
 void FtueHelper::ScreenChanged() {
     if (GetObject().IsActiveInHierarchy())
         StartRoutine(FollowScreen());
@@ -143,9 +152,13 @@ void FtueHelper::ScreenChanged() {
 
 engine::Routine FtueHelper::FollowScreen() {
     co_yield engine::EndOfFrame(); // everything else has found its new place
-    for (const Mark& mark : m_marks)
-        if (mark.object && mark.on)
-            mark.object->GetTransform().SetPosition(mark.on->TransformPoint(mark.place));
+    for (const Mark& mark : m_marks) {
+        if (!mark.object || !mark.on)
+            continue;
+        if (mark.isCopy)
+            mark.object->FindRect()->SetSizeDelta(mark.on->GetSize());
+        mark.object->GetTransform().SetPosition(mark.on->TransformPoint(mark.place));
+    }
     if (m_fingerPointerRoot && m_fingerPointerRoot->IsDragging())
         ShowDragPointer();
     if (m_framed.rect && m_frame && m_frame->GetObject().IsActiveSelf())

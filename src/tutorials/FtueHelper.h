@@ -70,6 +70,8 @@ public:
 
     // Lifts an object above the dimmers; the clean-up puts it back, or destroys it if it is a popup. Five at most.
     void ReparentToFtueCanvas(engine::SceneObject& object, bool isPopup);
+    // Lays a copy above the dimmers, over what it is a copy of.
+    void LieOnTop(engine::RectTransform& copy, const engine::RectTransform& original);
     engine::SceneObject* GetButtonRoot() const { return m_buttonsRoot.Get(); }
     // What the step waits for the player to tap: a lifted button, or anywhere. None while there is nothing to do.
     const engine::RectTransform* GetAwaitedPlace() const;
@@ -147,6 +149,7 @@ private:
         engine::Ref<engine::SceneObject> object;
         engine::Ref<const engine::RectTransform> on;
         engine::Vector3 place; // in its space
+        bool isCopy = false;   // and as large
     };
     struct Framed {
         engine::Ref<const engine::RectTransform> rect;

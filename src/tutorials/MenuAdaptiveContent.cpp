@@ -291,7 +291,7 @@ void MenuAdaptiveContent::PointerDown(engine::PointerEvent& /*event*/) {
 void MenuAdaptiveContent::OverrideBottomBarButton(MenuScreenType screen) {
     const BottomBarController* const bar = BottomBarController::Instance();
     BottomBarButton* const button = bar ? bar->GetButton(int(screen)) : nullptr;
-    const FtueHelper* const helper = GetHelper();
+    FtueHelper* const helper = GetHelper();
     if (!button || !helper)
         return SkipFtue(false);
     EnableBlockingCanvas();
@@ -300,7 +300,7 @@ void MenuAdaptiveContent::OverrideBottomBarButton(MenuScreenType screen) {
     copy.GetEvent(PointerKind::Down).Add(Bind<&Self::PointerDown>(this));
     if (auto* const animator = copy.GetComponent<engine::Animator>())
         animator->SetEnabled(false);
-    LieOnTop(copy.GetRect(), button->GetRect());
+    helper->LieOnTop(copy.GetRect(), button->GetRect());
     m_bottomBarButton = &copy;
     m_bottomBarIsCopy = true;
 }

@@ -5,6 +5,7 @@
 #include "dance/DanceBucket.h"
 #include "diary/DiaryPlacement.h"
 #include "engine/data/SceneLoading.h"
+#include "engine/display/Screen.h"
 #include "match3/levels/BoardGeneratorData.h"
 #include "match3/levels/PoolLevel.h"
 #include "match3/levels/RecipePool.h"
@@ -19,6 +20,7 @@
 #include "support/PlayerFolder.h"
 #include "support/SceneText.h"
 #include "tutorials/AdaptiveContentBase.h"
+#include "tutorials/FtueHelper.h"
 #include "tutorials/FtueManager.h"
 
 using game::FtueManager;
@@ -117,6 +119,24 @@ TEST_F(StepActions, InTheMenu) {
                {R"({"action": "SkipFtueCompletelyOnScreenLerp"}, {"action": "LerpToMenuScreen", "argument": "Play"})",
                 SkippedForGood},
            });
+}
+
+TEST_F(StepActions, WhatIsLiftedFollowsTheScreensShape) {
+    game::StartAt("Menu");
+    RunSeconds(4);
+    FtueManager::Instance()->TryStartTutorial("Welcome"); // whatever runs keeps others away
+    engine::Scene& scene = test::LoadSceneText(R"([{"name": "Step", "rect": "stretch", "active": false, "MenuAdaptiveContent": {
+        "bindingIds": ["Test-A"], "m_onEnterEvents": [{"Event": [
+            {"action": "MakeCopyButtonCopyTop", "argument": "Menu:/Hub/Strip/Home/Area/Left/Diary"}]}]}}])");
+    scene.GetRoots().front()->GetComponent<game::AdaptiveContentBase>()->OnEnterState();
+    RunFrames(10);
+    engine::Screen::Set({2400, 1600});
+    RunFrames(3);
+    const engine::RectTransform& diary = *engine::FindObjectByName("Left")->FindChild("Diary")->FindRect();
+    const engine::SceneObject& lifted = *FtueManager::Instance()->GetHelper()->GetButtonRoot()->GetChildren().front();
+    EXPECT_NEAR(lifted.GetTransform().GetPosition().x, diary.GetPosition().x, 1);
+    EXPECT_NEAR(lifted.GetTransform().GetPosition().y, diary.GetPosition().y, 1);
+    engine::Screen::Set({1080, 1920});
 }
 
 TEST_F(StepActions, InALevel) {
