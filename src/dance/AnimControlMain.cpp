@@ -35,6 +35,7 @@ namespace {
 constexpr int kHeelsLayer = 2;
 constexpr float kHighestHeelsInDances = 0.6f;
 constexpr int kTournamentScreen = 1;
+constexpr float kHurry = 1.5f; // of who makes room
 
 // Files of motions are large: a worker reads them.
 class MotionsJob final : public Job {
@@ -269,7 +270,7 @@ void AnimControlMain::SetShoeHeightLayerWeight() {
 }
 
 void AnimControlMain::SetCharactersToMenu() {
-    m_makesRoom = false;
+    m_room = Room::AtHome;
     PlaceCouple({0, 0, 0});
     AttachCameraToAnimationEnd();
     const auto place = [](const auto& dancer, Vector3 position) {
@@ -295,7 +296,7 @@ void AnimControlMain::SetCharactersToMenu() {
 }
 
 void AnimControlMain::SetCharactersToMatch3() {
-    m_makesRoom = false;
+    m_room = Room::AtHome;
     PlaceCouple({0, 0, 0});
     SetShoeHeightLayerWeight();
     m_characterYaw = m_startRotation;
@@ -378,15 +379,16 @@ static void StepAside(const engine::Ref<Animator>& dancer, std::string_view way,
     dancer->ResetTrigger(back);
 }
 void AnimControlMain::SceneryUpgradeMoveOffscreen() {
-    if (std::exchange(m_makesRoom, true))
+    if (std::exchange(m_room, Room::Made) == Room::Made)
         return;
     StepAside(m_animMale, "wardrobeStepLeft", "wardrobeStepRight");
     StepAside(m_animFemale, "wardrobeStepRight", "wardrobeStepLeft");
     m_cameraTracksCharacters = false;
 }
 void AnimControlMain::SceneryUpgradeMoveOnscreen() {
-    if (!std::exchange(m_makesRoom, false))
+    if (m_room != Room::Made)
         return;
+    m_room = Room::ComingBack;
     StepAside(m_animMale, "wardrobeStepRight", "wardrobeStepLeft");
     StepAside(m_animFemale, "wardrobeStepLeft", "wardrobeStepRight");
 }
@@ -496,7 +498,7 @@ void AnimControlMain::DancePausePoint() {
 
 void AnimControlMain::EachFrame() {
     m_animSpeed = engine::MoveTowards(m_animSpeed, m_animTargetSpeed, 2.5f * engine::Clock::GetDeltaTime());
-    const float speed = m_animSpeed * KeepTime();
+    const float speed = m_animSpeed * (m_room == Room::AtHome ? KeepTime() : kHurry);
     ForBoth([speed](Animator& dancer) {
         if (dancer.GetSpeed() != speed)
             dancer.SetSpeed(speed);
@@ -554,22 +556,31 @@ void AnimControlMain::FindBar() {
     });
 }
 
-// Who was called back on the way aside has less far to go.
-void AnimControlMain::StopAtTheirPlaces() {
-    const auto stop = [](const engine::Ref<Animator>& dancer, std::string_view wayBack, float place, auto beyond) {
-        if (!dancer || !IsIn(*dancer, wayBack))
-            return;
-        const Vector3 now = dancer->GetTransform().GetLocalPosition();
-        if (beyond(now.x, place))
-            dancer->GetTransform().SetLocalPosition({place, now.y, now.z});
+// Who was called back on the way aside has less far to go; who had to talk on the way back still arrives.
+void AnimControlMain::ComeHome() {
+    constexpr float kPace = 0.8f; // metres a second
+    const auto come = [this](const engine::Ref<Animator>& dancer, std::string_view wayBack, float home, float side) {
+        if (!dancer)
+            return true;
+        const bool walks = IsIn(*dancer, wayBack);
+        Vector3 place = dancer->GetTransform().GetLocalPosition();
+        const float left = (place.x - home) * side;
+        if (walks && left < 0)
+            place.x = home;
+        else if (!walks && left > 0 && m_room == Room::ComingBack)
+            place.x = engine::MoveTowards(place.x, home, kPace * engine::Clock::GetDeltaTime());
+        dancer->GetTransform().SetLocalPosition(place);
+        return left <= 0;
     };
-    stop(m_animMale, "wardrobeStepRight", m_maleStartPos.x, std::less());
-    stop(m_animFemale, "wardrobeStepLeft", m_femaleStartPos.x, std::greater());
+    const bool heIsHome = come(m_animMale, "wardrobeStepRight", m_maleStartPos.x, 1);
+    const bool sheIsHome = come(m_animFemale, "wardrobeStepLeft", m_femaleStartPos.x, -1);
+    if (m_room == Room::ComingBack && heIsHome && sheIsHome)
+        m_room = Room::AtHome;
 }
 
 // The animators have posed the couple by now.
 void AnimControlMain::EachLateFrame() {
-    StopAtTheirPlaces();
+    ComeHome();
     if (!m_cameraTracksCharacters)
         return;
     if (!m_inIdleState && GetIdleState())

@@ -64,7 +64,7 @@ public:
     // The couple makes room for new scenery, and comes back. It does either only once.
     void SceneryUpgradeMoveOffscreen();
     void SceneryUpgradeMoveOnscreen();
-    bool MakesRoom() const { return m_makesRoom; }
+    bool MakesRoom() const { return m_room == Room::Made; }
     void AdmireScenery();
 
     // In degrees. She turns on for a moment when the finger has gone; the second one turns her without remembering it.
@@ -150,7 +150,7 @@ private:
     void StartFiveMoreMovesAnim();
     void EnterIdleState();
     void ExitIdleState();
-    void StopAtTheirPlaces();
+    void ComeHome();
     void LeaveIdleState();
     void DanceBucketCameraOut();
     void PlayDelayedUpgrade();
@@ -190,7 +190,8 @@ private:
     float m_turned = 0;    // in this frame, in degrees
     float m_turnSpeed = 0; // a second
     bool m_lerping = false;
-    bool m_makesRoom = false; // both have stepped aside, or are on their way
+    enum class Room { AtHome, Made, ComingBack };
+    Room m_room = Room::AtHome; // that the couple makes for new scenery
     float m_animSpeed = 1;
     float m_animTargetSpeed = 1;
     bool m_animFreezable = false;

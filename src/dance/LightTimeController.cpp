@@ -1,6 +1,7 @@
 #include "dance/LightTimeController.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace game {
 
@@ -83,7 +84,9 @@ void LightTimeController::Apply(const LightSettings& settings, const WeatherLigh
     lighting.sky = settings.skyColor;
     lighting.horizon = settings.equatorColor;
     lighting.ground = settings.groundColor;
-    lighting.hasFog = weather.hasMist;
+    if (!weather.hasMist && !std::exchange(ms_hasMist, false))
+        return; // what others have let rise stays
+    lighting.hasFog = ms_hasMist = weather.hasMist;
     lighting.fogColour = weather.mistColour * Compare(settings.equatorColor, m_middayLight.equatorColor);
     lighting.fogStart = weather.mistFrom;
     lighting.fogEnd = weather.mistTo;

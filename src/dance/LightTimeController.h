@@ -46,6 +46,7 @@ private:
     LightSettings m_previousLightSetting; // that were there before
 
     static inline WeatherLight ms_weather;
+    static inline bool ms_hasMist = false; // that the weather has brought
 };
 
 } // namespace game

@@ -183,7 +183,6 @@ void UpgradableScenerySet::MoveCamera() {
 }
 
 Routine UpgradableScenerySet::RunSwitch(bool quick, int previous) {
-    const engine::Ref<AnimControlMain> dancers = AnimControlMain::Instance();
     if (quick) {
         MoveCamera();
     } else {
@@ -196,13 +195,13 @@ Routine UpgradableScenerySet::RunSwitch(bool quick, int previous) {
     if (EnableCurrentItem())
         co_yield ScaleIn(m_currentItem, quick);
     if (!quick) {
-        const bool wereAway = dancers && dancers->MakesRoom();
-        if (wereAway)
-            dancers->SceneryUpgradeMoveOnscreen(); // behind the camera
         co_yield engine::Seconds(m_postSwapSeconds);
         GeneralHelpers::Enable(m_coverObject.Get(), false);
         InstantMessageSystem::SendMessage("FADEIN_ALL_UI");
-        if (dancers && !wereAway)
+        AnimControlMain* const dancers = AnimControlMain::Instance();
+        if (dancers && dancers->MakesRoom())
+            dancers->SceneryUpgradeMoveOnscreen();
+        else if (dancers)
             dancers->AdmireScenery();
     }
     const Switch done = *std::exchange(m_switch, std::nullopt);

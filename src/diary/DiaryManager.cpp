@@ -146,11 +146,11 @@ bool DiaryManager::IsShowingTransition() const {
     return m_transitionScreen && m_transitionScreen->IsShowingTransition();
 }
 
-void DiaryManager::ShowTransition() {
+void DiaryManager::ShowTransition(engine::Delegate<> whenItGoes) {
     if (!m_transitionScreen)
         return;
     m_transitionScreen->GetObject().SetActive(true);
-    m_transitionScreen->ShowTransition(0, {});
+    m_transitionScreen->ShowTransition(0, std::move(whenItGoes));
 }
 
 void DiaryManager::EnableDiary(bool enable) {

@@ -54,7 +54,7 @@ public:
 
     DiaryHandler* GetDiaryHandler() const;
     // The title card of the latest day, before its page.
-    void ShowTransition();
+    void ShowTransition(engine::Delegate<> whenItGoes);
     bool IsDiaryVisible() const;
     bool IsDiaryActive() const;
     // The title card of a new day is there.

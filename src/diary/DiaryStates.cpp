@@ -1,5 +1,7 @@
 #include "diary/DiaryStates.h"
 
+#include "dance/AnimControlMain.h"
+#include "diary/DiaryChapterList.h"
 #include "diary/DiaryFeatures.h"
 #include "diary/DiaryHandler.h"
 #include "diary/DiaryInputBlocker.h"
@@ -8,6 +10,7 @@
 #include "diary/DiaryNarrative.h"
 #include "diary/DiaryPlayButton.h"
 #include "diary/DiaryProgressTracker.h"
+#include "diary/DiaryUnlockInfo.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "framework/InstantMessageSystem.h"
@@ -18,6 +21,8 @@
 #include "services/SceneController.h"
 #include "ui/BoxOpener.h"
 #include "ui/PopupManager.h"
+
+#include <algorithm>
 
 namespace game {
 
@@ -120,15 +125,16 @@ class InitialState final : public DiaryManagerState {
     bool m_isStoryMissing = false;
 };
 
-class ShowDiaryState final : public DiaryManagerState {
+class ShowDiaryState final : public DiaryManagerState, public engine::Object {
     void EnterState(Diary diary) override {
         m_isPageShown = false;
+        m_sight = 0;
         InstantMessageSystem::SendMessage("OpenSocial");
         if (diary && !DiaryManager::ms_progress->EndOfDiary())
-            diary->ShowTransition();
+            diary->ShowTransition(engine::Bind<&ShowDiaryState::LookAround>(this));
     }
     void UpdateState(Diary diary) override {
-        if (IsPopupOpen() || diary->IsShowingTransition())
+        if (IsPopupOpen() || diary->IsShowingTransition() || IsLookingAround())
             return;
         if (!std::exchange(m_isPageShown, true))
             return diary->EnableDiary(true);
@@ -146,7 +152,35 @@ class ShowDiaryState final : public DiaryManagerState {
         profile->DiarySettings.TransitionShownDay = today.DayNumber;
     }
 
+    // The day on which the story comes to a place for the first time.
+    static bool IsFirstSight(const DiaryDayID& today) {
+        const DiaryChapterListChapter* const chapter = DiaryManager::GetLatestChapter();
+        if (!chapter || today.DayNumber != 1)
+            return false;
+        const auto& chapters = DiaryManager::UnlockInfo()->GetChapterList().Chapters;
+        return std::ranges::find(chapters, chapter->EnvironmentScene, &DiaryChapterListChapter::EnvironmentScene)->ChapterID ==
+               today.ChapterID;
+    }
+    // The couple shows the player around before anybody reads.
+    void LookAround() {
+        AnimControlMain* const dancers = AnimControlMain::Instance();
+        if (!dancers || !IsFirstSight(DiaryManager::ms_progress->LatestDayID()))
+            return;
+        m_sight = 3.5f;
+        InstantMessageSystem::SendMessage("FADEOUT_ALL_UI");
+        dancers->FrontEndIntroAnim();
+    }
+    bool IsLookingAround() {
+        if (m_sight <= 0)
+            return false;
+        m_sight -= engine::Clock::GetDeltaTime();
+        if (m_sight <= 0)
+            InstantMessageSystem::SendMessage("FADEIN_ALL_UI");
+        return m_sight > 0;
+    }
+
     bool m_isPageShown = false;
+    float m_sight = 0; // seconds that are left of it
 };
 
 class SpamPlayerWithPopupsState final : public DiaryManagerState {

@@ -38,10 +38,14 @@ void ParticleRenderer::Describe(Describer<ParticleRenderer>& type) {
 
 void ParticleRenderer::WhenCreated() {
     m_system = GetComponent<ParticleSystem>();
-    SetMesh(Asset<Mesh>(std::make_shared<Mesh>()));
-    if (m_system)
-        SetMaterials(
-            {m_system->GetSettings().material ? m_system->GetSettings().material : MakeMaterial(m_system->GetSettings())});
+    const auto mesh = std::make_shared<Mesh>();
+    mesh->parts.resize(1);
+    SetMesh(Asset<Mesh>(mesh));
+    if (!m_system)
+        return;
+    const ParticleSettings& settings = m_system->GetSettings();
+    mesh->parts[0].reserve(size_t(settings.maxParticles) * 6);
+    SetMaterials({settings.material ? settings.material : MakeMaterial(settings)});
 }
 
 void ParticleRenderer::EachLateFrame() {
@@ -67,7 +71,7 @@ void ParticleRenderer::EachLateFrame() {
         mesh.colours.push_back(ToLinear(Unpack(vertex.colour)));
         mesh.uvs[0].push_back(vertex.uv);
     }
-    mesh.parts = {m_quads.GetIndices()};
+    mesh.parts[0] = m_quads.GetIndices();
     mesh.MarkChanged();
 }
 

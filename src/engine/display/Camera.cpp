@@ -87,8 +87,9 @@ void Camera::Draw() const {
 }
 
 Camera* Camera::GetMain() {
-    for (Component* component : FindComponentsOfType(TypeOf<Camera>()))
-        if (auto* camera = static_cast<Camera*>(component); !camera->GetTarget())
+    for (Object* object : TypeOf<Camera>().GetInstances()) // asked in every frame: no list is made for it
+        if (auto* camera = static_cast<Camera*>(object);
+            camera->Exists() && camera->GetObject().IsActiveInHierarchy() && !camera->GetTarget())
             return camera;
     return nullptr;
 }

@@ -99,10 +99,12 @@ void MeshBuffers::UploadForm(std::span<const Vector3> positions, std::span<const
 }
 
 void MeshBuffers::UploadRest(const Mesh& mesh) {
-    std::vector<Look> vertices;
+    static std::vector<Look> vertices; // particles are new in every frame
+    static std::vector<uint32_t> indices;
+    vertices.clear();
+    indices.clear();
     for (size_t i = 0; i < mesh.positions.size(); ++i)
         vertices.push_back(MakeLook(mesh, i));
-    std::vector<uint32_t> indices;
     m_parts.clear();
     for (const std::vector<uint32_t>& triangles : mesh.parts) {
         m_parts.push_back({indices.size(), triangles.size()});
