@@ -35,7 +35,7 @@ namespace {
 constexpr int kHeelsLayer = 2;
 constexpr float kHighestHeelsInDances = 0.6f;
 constexpr int kTournamentScreen = 1;
-constexpr float kHurry = 1.5f; // of who makes room
+constexpr float kHurry = 1.5f; // of who makes room for new scenery, or for a victory
 
 // Files of motions are large: a worker reads them.
 class MotionsJob final : public Job {
@@ -308,7 +308,7 @@ void AnimControlMain::SetCharactersToMatch3() {
     SetTriggerOnBoth("danceIdle");
     ForBoth([](Animator& dancer) { dancer.SetBool("DoUpgradeOutro", false); });
     m_animSpeed = m_animTargetSpeed = 1;
-    m_animFreezable = m_inQuibTime = false;
+    m_animFreezable = m_inQuibTime = m_queuedVictory = false;
     m_feedback = Feedback::Idle;
     SetCameraToMatch3();
 }
@@ -498,7 +498,7 @@ void AnimControlMain::DancePausePoint() {
 
 void AnimControlMain::EachFrame() {
     m_animSpeed = engine::MoveTowards(m_animSpeed, m_animTargetSpeed, 2.5f * engine::Clock::GetDeltaTime());
-    const float speed = m_animSpeed * (m_room == Room::AtHome ? KeepTime() : kHurry);
+    const float speed = m_animSpeed * (m_room != Room::AtHome || m_queuedVictory ? kHurry : KeepTime());
     ForBoth([speed](Animator& dancer) {
         if (dancer.GetSpeed() != speed)
             dancer.SetSpeed(speed);

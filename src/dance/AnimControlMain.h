@@ -80,7 +80,9 @@ public:
     void OnLevelStart();
     void RequestFiveMoreMovesAnim();
     void EndFiveMoreMovesAnim();
+    // The victory dance begins when the couple has ended its move.
     void PlayQuibTimeAnim();
+    bool IsAboutToCelebrate() const { return m_queuedVictory; }
     void PlayQuibTimeOutroAnim(int stars);
     bool GetIdleState() const;
     // Keeps the couple still while a tutorial talks.
@@ -148,6 +150,7 @@ private:
     void FindBar();
     void TurnOn();
     void StartFiveMoreMovesAnim();
+    void StartVictoryDance();
     void EnterIdleState();
     void ExitIdleState();
     void ComeHome();
@@ -204,6 +207,7 @@ private:
     bool m_forceNotDance = false;
     int m_queuedObjectiveAnimations = 0;
     bool m_queuedFiveMoreMovesAnimation = false;
+    bool m_queuedVictory = false;
     int m_upgradeStep = 0;
 
     static inline int ms_previousRandomIndex = 0;

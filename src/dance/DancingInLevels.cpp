@@ -17,7 +17,9 @@ bool AnimControlMain::GetIdleState() const {
 
 // A move has ended: the next one that waits, or a rest.
 void AnimControlMain::LeaveIdleState() {
-    if (std::exchange(m_queuedFiveMoreMovesAnimation, false)) {
+    if (std::exchange(m_queuedVictory, false)) {
+        StartVictoryDance();
+    } else if (std::exchange(m_queuedFiveMoreMovesAnimation, false)) {
         StartFiveMoreMovesAnim();
     } else if (m_queuedObjectiveAnimations > 0) {
         --m_queuedObjectiveAnimations;
@@ -136,15 +138,22 @@ void AnimControlMain::EndFiveMoreMovesAnim() {
 }
 
 void AnimControlMain::PlayQuibTimeAnim() {
+    m_inQuibTime = true;
+    m_queuedObjectiveAnimations = 0;
+    m_queuedVictory = !m_inIdleState;
+    if (!m_queuedVictory)
+        StartVictoryDance();
+}
+void AnimControlMain::StartVictoryDance() {
     AttachCameraToAnimationEnd();
     m_camera.EaseTo(m_camera.GetIdleView());
     SetTriggerOnBoth("victoryDance");
     EnableConfetti(false); // begins anew
     EnableConfetti(true);
-    m_inQuibTime = true;
     ExitIdleState();
 }
 void AnimControlMain::PlayQuibTimeOutroAnim(int stars) {
+    m_queuedVictory = false;
     ForBoth([stars](Animator& dancer) { dancer.SetInteger("noOfStars", stars); });
     SetTriggerOnBoth("victoryOutro");
 }

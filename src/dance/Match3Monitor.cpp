@@ -199,6 +199,10 @@ void Match3Monitor::BombsAreReady(BoardManager::DetonateBombsHandler detonate) {
 
 // After their victory dance the two set off the bombs of the bonus.
 engine::Routine Match3Monitor::FistBump() {
+    constexpr float kLongestMove = 4;
+    for (float waited = 0; m_animScript && m_animScript->IsAboutToCelebrate() && waited < kLongestMove;
+         waited += engine::Clock::GetDeltaTime())
+        co_yield engine::NextFrame();
     co_yield engine::EndOfFrame();
     if (const auto heroine = m_animScript ? m_animScript->AnimFemale() : nullptr)
         co_yield engine::Seconds((heroine->IsInTransition() ? heroine->GetNextState() : heroine->GetCurrentState()).length);
