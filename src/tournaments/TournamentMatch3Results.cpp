@@ -4,6 +4,7 @@
 #include "dance/AnimControlMain.h"
 #include "dance/DanceStepManager.h"
 #include "engine/animation/Animator.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/core/RectTransform.h"
 #include "engine/text/Text.h"
 #include "framework/GeneralHelpers.h"
@@ -29,6 +30,7 @@
 #include "ui/Popup.h"
 #include "ui/PopupManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace game {
@@ -62,6 +64,8 @@ void TournamentMatch3Results::Describe(engine::Describer<TournamentMatch3Results
         .Field<&Self::m_multiplierFlyer>("m_multiplierFlyer")
         .Field<&Self::m_backKey>("m_backKey")
         .Field<&Self::m_partsOfPlay>("m_partsOfPlay")
+        .Field<&Self::m_counters>("m_counters")
+        .Field<&Self::m_scoreBarPlace>("m_scoreBarPlace")
         .Field<&Self::m_amountPerFlyer>("m_amountPerFlyer")
         .Field<&Self::m_delayPerFlyer>("m_delayPerFlyer");
 }
@@ -182,22 +186,39 @@ bool TournamentMatch3Results::OnFinishedChoreography() {
 
 // ---- The score
 
+// The couple keeps the screen, as after a level of the story.
 Routine TournamentMatch3Results::ShowScore() {
-    co_yield Seconds(0.6);
+    constexpr double kWayBack = 1.55; // of the dancers, in the dark
+    co_yield Seconds(kWayBack);
     InstantMessageSystem::SendMessage("FADEIN_ALL_UI");
-    for (const auto& part : m_partsOfPlay)
-        GeneralHelpers::Enable(part.Get(), false);
-    InstantMessageSystem::SendMessage("BOARD_LERPIN");
     GeneralInputBlocker::Enable(false);
     InstantMessageSystem::RemoveListener(GeneralInputBlocker::TAPPED, Bind<&TournamentMatch3Results::InputBlockerTapped>(this));
-    co_yield Seconds(0.8);
-    SetScore(0);
-    GeneralHelpers::EnableObject(m_popup.Get(), true);
-    if (AnimControlMain* const dancers = AnimControlMain::Instance())
+    if (AnimControlMain* const dancers = AnimControlMain::Instance()) {
+        dancers->SetCharactersToMatch3();
+        dancers->GetCameraRig().JumpTo(dancers->GetCameraRig().GetIdleView());
+        dancers->PlayResultsSequence(std::clamp(m_level.objectives->GetMultiplierIndex() + 1, 1, 3));
         dancers->EnableConfetti(true);
+    }
+    co_yield Seconds(0.4);
+    SetScore(0);
+    ShowCollected();
+    GeneralHelpers::EnableObject(m_popup.Get(), true);
     co_yield NextFrame();
     co_yield ResultsCoroutine();
     co_yield ReallyReturnToFrontend();
+}
+
+// It left with the board, and is counted now.
+void TournamentMatch3Results::ShowCollected() {
+    for (const auto& part : m_partsOfPlay)
+        GeneralHelpers::Enable(part.Get(), false);
+    if (m_counters)
+        m_counters->SetAlpha(1);
+    const engine::Ref<Match3ScoreBarRenderer> factors = m_level.objectives->GetScoreBarRenderer();
+    if (!factors || !m_scoreBarPlace)
+        return;
+    factors->GetObject().SetParent(&m_scoreBarPlace->GetObject(), false);
+    factors->GetRect().SetAnchoredPosition({0, m_scoreBarPlace->GetHeight() / 2});
 }
 
 void TournamentMatch3Results::SetScore(int64_t score) {

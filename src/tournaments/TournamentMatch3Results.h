@@ -12,6 +12,7 @@
 
 namespace engine {
 class Animator;
+class CanvasGroup;
 class RectTransform;
 class Text;
 } // namespace engine
@@ -64,6 +65,7 @@ private:
     bool InputBlockerTapped();
     bool OnFinishedChoreography();
     engine::Routine ShowScore();
+    void ShowCollected();
 
     engine::Routine ResultsCoroutine();
     engine::Routine FlyPieces(TournamentObjective& objective);
@@ -80,7 +82,9 @@ private:
     engine::Ref<FlyerManager> m_objectiveFlyer;
     engine::Ref<FlyerManager> m_multiplierFlyer;
     engine::Ref<HardwareBackButton> m_backKey;                   // the level's: from the last dance on it can't be paused
-    std::vector<engine::Ref<engine::SceneObject>> m_partsOfPlay; // the board, the way to the pause: they make room for the score
+    std::vector<engine::Ref<engine::SceneObject>> m_partsOfPlay; // moves, the way to the pause: they don't come back
+    engine::Ref<engine::CanvasGroup> m_counters;                 // of what was collected: it flies from there
+    engine::Ref<engine::RectTransform> m_scoreBarPlace;
     int m_amountPerFlyer = 5;
     float m_delayPerFlyer = 0.1f; // seconds
 
