@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Transform.h"
+#include "fashion/CharacterCameraController.h"
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/WardrobeController.h"
 
@@ -15,6 +16,8 @@ void FaceInView::Describe(engine::Describer<FaceInView>& type) {
 }
 
 float FaceInView::FindDistanceToMiddle() const {
+    if (const CharacterCameraController* const camera = CharacterCameraController::Instance(); camera && camera->IsAway())
+        return 0; // what it shows is no face, however near one is
     const WardrobeController* const wardrobe = WardrobeController::Instance();
     const CharacterCustomisation* const dancer = !wardrobe                              ? nullptr
                                                  : wardrobe->GetIfFemaleCustomization() ? CharacterCustomisation::InstanceFemale()
