@@ -25,9 +25,12 @@ RequestErrorCode ReadAs(bool isReadable) {
 }
 
 rest::UpdateProfileInput MakeUpdate(const SaveJob& save, const std::string& name) {
+    BrixoOstrelUserProfile profile;
+    profile.PlayerProfileData = EncodeBase64(save.GetBytes());
+    profile.PlayerName = name;
     Json kv = Json::Object();
-    kv.Set("pprof", EncodeBase64(save.GetBytes()));
-    kv.Set("name", name);
+    for (const auto& [key, value] : profile.GetKeyValueStore())
+        kv.Set(key, value);
     return {std::move(kv), true, true, 1};
 }
 
@@ -88,18 +91,7 @@ struct BrixoOstrelCloudSave::Upload {
 };
 
 BrixoOstrelCloudSave::BrixoOstrelCloudSave(BrixoOstrelManager& manager, bool loginToOtherProfile) :
-    m_manager(manager), m_loginToOtherProfile(loginToOtherProfile) {
-    if (const auto account = BackendServices::Get().GetSocialAccount())
-        m_externalIDs.push_back(*account);
-}
-
-template <class Model>
-std::vector<Model> BrixoOstrelCloudSave::GetExternalIDs(Model (ExternalIDStructure::*form)() const) const {
-    std::vector<Model> result;
-    for (const ExternalIDStructure& id : m_externalIDs)
-        result.push_back((id.*form)());
-    return result;
-}
+    m_manager(manager), m_loginToOtherProfile(loginToOtherProfile) {}
 
 Routine BrixoOstrelCloudSave::CloudSync(Result result) {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
@@ -142,7 +134,7 @@ Routine BrixoOstrelCloudSave::CreateProfile(std::string localID, std::shared_ptr
 }
 
 Routine BrixoOstrelCloudSave::LoginViaExternalID(std::string profileToUse, std::shared_ptr<LoginViaExternalIDOutput> reply) {
-    const auto accounts = GetExternalIDs(&ExternalIDStructure::CreateServerFormatWithAuth);
+    const auto accounts = ToServerFormat(m_externalIDs, &ExternalIDStructure::CreateServerFormatWithAuth);
     co_yield m_manager.Run(reply, [=](DefaultApi& api) {
         const rest::KeyPair keys = rest::KeyPair::Generate();
         const auto wanted = profileToUse.empty() ? std::nullopt : std::optional(profileToUse);
@@ -212,11 +204,7 @@ Routine BrixoOstrelCloudSave::CloudSync_Save(Result result) {
     OstrelRequestOutcome accountsOutcome(RequestErrorCode::OK);
     if (!m_externalIDs.empty()) {
         const auto outcome = std::make_shared<OstrelRequestOutcome>();
-        const auto accounts = GetExternalIDs(&ExternalIDStructure::CreateServerFormatWithAuth);
-        co_yield m_manager.RunCall(outcome, [=](DefaultApi& api) {
-            api.SetExternalIDsV2(identity.OstrelID, {accounts, {}}, identity.OnBehalfOf);
-            return RequestErrorCode::OK;
-        });
+        co_yield m_manager.SetExternalIDs(m_externalIDs, outcome);
         accountsOutcome = *outcome;
     }
     const auto flush = std::make_shared<BrixoOstrelManager::FlushTransactionLogResult>();
@@ -295,8 +283,8 @@ Routine BrixoOstrelCloudSave::PrepareUpload(std::shared_ptr<Upload> upload) {
 
 Routine BrixoOstrelCloudSave::Login(std::shared_ptr<Upload> upload, std::shared_ptr<LoginV1Output> reply) {
     const Identity identity = m_manager.GetIdentity();
-    const auto accounts = GetExternalIDs(&ExternalIDStructure::CreateServerFormatWithAuth);
-    const auto compared = GetExternalIDs(&ExternalIDStructure::CreateServerFormat);
+    const auto accounts = ToServerFormat(m_externalIDs, &ExternalIDStructure::CreateServerFormatWithAuth);
+    const auto compared = ToServerFormat(m_externalIDs, &ExternalIDStructure::CreateServerFormat);
     const bool compares = m_loginToOtherProfile && !compared.empty();
     co_yield m_manager.Run(reply, [=](DefaultApi& api) {
         rest::LoginV1Input input;
@@ -433,12 +421,7 @@ Routine BrixoOstrelCloudSave::SelectProfile(Result result, std::string profileTo
         else
             Fail(*result, login->m_requestOutcome);
     } else if (activate) {
-        const Identity identity = m_manager.GetIdentity();
-        const auto accounts = GetExternalIDs(&ExternalIDStructure::CreateServerFormatWithAuth);
-        co_yield m_manager.RunCall(std::make_shared<OstrelRequestOutcome>(), [=](DefaultApi& api) {
-            api.MarkActiveExternalID(identity.OstrelID, {accounts}, identity.OnBehalfOf);
-            return RequestErrorCode::OK;
-        });
+        co_yield m_manager.MarkActiveExternalID(m_externalIDs, std::make_shared<OstrelRequestOutcome>());
     }
 }
 

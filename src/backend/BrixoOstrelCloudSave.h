@@ -20,12 +20,13 @@ public:
     // The player has chosen: another profile, or the present one, which is then the active one for the player's accounts.
     engine::Routine SelectProfile(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse, bool activate);
 
+    // The id that the device has made up for the player, or none.
+    engine::Routine CreateProfile(std::string localID, std::shared_ptr<CreateProfileOutput> result);
+
 private:
     using Result = std::shared_ptr<CloudSyncOutcome>;
     struct Upload;
 
-    // The id that the device has made up for the player, or none.
-    engine::Routine CreateProfile(std::string localID, std::shared_ptr<CreateProfileOutput> result);
     engine::Routine CloudSync_NoOstrelID(Result result);
     engine::Routine CloudSync_Load(Result result, std::shared_ptr<GetProfileOutput> stored, Identity identity);
     engine::Routine CloudSync_Save(Result result);
@@ -40,12 +41,9 @@ private:
     engine::Routine LoginViaExternalID(std::string profileToUse, std::shared_ptr<LoginViaExternalIDOutput> reply);
     engine::Routine UseStoredProfile(Result result, std::shared_ptr<LoginV1Output> reply);
 
-    template <class Model>
-    std::vector<Model> GetExternalIDs(Model (ExternalIDStructure::*form)() const) const;
-
     BrixoOstrelManager& m_manager;
     const bool m_loginToOtherProfile;
-    std::vector<ExternalIDStructure> m_externalIDs;
+    const std::vector<ExternalIDStructure> m_externalIDs = BrixoOstrelManager::GetLocalExternalIDs();
     bool m_isUnknownPlayer = false; // no account leads to him either
 };
 

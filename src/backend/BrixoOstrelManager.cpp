@@ -55,7 +55,7 @@ void BrixoOstrelManager::WhenDestroyed() {
 }
 
 void BrixoOstrelManager::EachFrame() {
-    m_connection->HasNetwork = NetUtil::HasNetwork(); // a start on a plane waits for nobody
+    m_connection->RunActions();
 }
 
 Routine BrixoOstrelManager::Initialise() {
@@ -92,7 +92,7 @@ std::string BrixoOstrelManager::GetUserAgent() const {
 }
 
 void BrixoOstrelManager::RefreshUserAgent() {
-    m_connection->Client.SetUserAgent(GetUserAgent());
+    m_connection->Client.AddDefaultHeader("User-Agent", GetUserAgent());
     engine::CrashFacts::Set("OstrelUserAgent", GetUserAgent());
 }
 
@@ -166,9 +166,24 @@ void BrixoOstrelManager::InitialiseAnalytics() {
 }
 
 Routine BrixoOstrelManager::RunCall(std::shared_ptr<OstrelRequestOutcome> outcome, ServerCallJob::Call call) {
-    const auto job = std::make_shared<ServerCallJob>(m_connection, std::move(outcome), std::move(call));
-    m_requestThread.AddJob(job);
+    return RunBasicJob(std::make_shared<ServerCallJob>(m_connection, std::move(outcome), std::move(call)));
+}
+
+Routine BrixoOstrelManager::RunBasicJob(std::shared_ptr<Job> job) {
+    ScheduleNewJob(job);
     co_yield engine::Wait(job);
+}
+
+struct BrixoOstrelManager::JobWaiter {
+    static Routine Wait(std::shared_ptr<Job> job, engine::Delegate<> callback) {
+        co_yield engine::Wait(job);
+        callback();
+    }
+};
+
+void BrixoOstrelManager::RunJobWithCallbackOnMainThread(std::shared_ptr<Job> job, engine::Delegate<> callback) {
+    ScheduleNewJob(job);
+    StartRoutine(JobWaiter::Wait(std::move(job), std::move(callback)));
 }
 
 bool BrixoOstrelManager::CloudSync(bool maySwitchProfile) {

@@ -13,6 +13,8 @@ class Inventory;
 class PlayerProfile;
 struct CloudSyncOutcome;
 class TournamentDefinitionCache;
+struct CompareViaExternalIDOutput;
+struct LookupProfilesByExternalIDsOutput;
 
 // For whom a request is made. Empty until the backend knows the player.
 struct Identity {
@@ -34,8 +36,18 @@ public:
     std::string GetAppVersionDisplayString() const { return GetAppVersionString(); }
     // For once the tag of the build is known.
     void RefreshUserAgent();
+    // The start of the game waits for the backend no longer: it may take its time for answers.
+    void OnStartIsOver() { m_connection->Client.BePatient(); }
     // Gives a new player an id, with which analytics then begins.
     void InitialiseAnalytics();
+
+    // For jobs of one's own: they run one after another with the calls to the backend.
+    void ScheduleNewJob(std::shared_ptr<Job> job) { m_requestThread.AddJob(std::move(job)); }
+    engine::Routine RunBasicJob(std::shared_ptr<Job> job);
+    // The callback comes once the job is done.
+    void RunJobWithCallbackOnMainThread(std::shared_ptr<Job> job, engine::Delegate<> callback);
+    // For jobs: waits until the main thread has run it. False when the game closes before.
+    bool RunOnMainThread(std::function<void()> action) { return m_connection->RunOnMainThread(std::move(action)); }
 
     // Whether the backend lacks transactions of the player's.
     static bool IsTransactionFlushNeeded();
@@ -66,6 +78,18 @@ public:
     engine::Routine TournamentSkipWait(rest::TournamentSkipWaitInput input, std::shared_ptr<OstrelRequestOutcome> result);
     engine::Routine GetTournamentDefinition(std::string definitionID, std::shared_ptr<GetTournamentDefinitionOutput> result);
     std::string TournamentDanceStarRankID() const;
+
+    // The player's accounts at other services. Through them the backend finds him on a new phone.
+    static std::vector<ExternalIDStructure> GetLocalExternalIDs();
+    engine::Routine SetExternalIDs(std::vector<ExternalIDStructure> accounts, std::shared_ptr<OstrelRequestOutcome> result);
+    // Of all profiles of these accounts, the player's is the one to go on with.
+    engine::Routine MarkActiveExternalID(std::vector<ExternalIDStructure> accounts, std::shared_ptr<OstrelRequestOutcome> result);
+    engine::Routine CompareViaExternalID(std::vector<ExternalIDStructure> accounts, int32_t cloudSaveID,
+                                         std::shared_ptr<CompareViaExternalIDOutput> result);
+    engine::Routine LookupExternalIDs(std::vector<ExternalIDStructure> accounts,
+                                      std::shared_ptr<LookupProfilesByExternalIDsOutput> result);
+    // Makes the player known to the backend, without sending his game. False while something else goes on with the cloud.
+    bool AttemptToCreateAOstrelID();
 
     engine::Routine GetFriends(rest::GetFriendsBody input, std::shared_ptr<GetFriendsOutput> result);
     engine::Routine GetFriendLevelScore(std::string friendOstrelID, std::string levelID,
@@ -98,7 +122,8 @@ public:
 
 private:
     friend class BrixoOstrelCloudSave;
-    enum class ECloudLoadSaveState { None, Syncing, FlushTransactionLog };
+    enum class ECloudLoadSaveState { None, Syncing, FlushTransactionLog, EnsureHaveOstrelID };
+    struct JobWaiter;
 
     engine::Routine Initialise();
     std::string GetUserAgent() const;
@@ -122,6 +147,7 @@ private:
                                                      const std::string& danceStarRankID)>;
     engine::Routine RunTournamentCall(std::shared_ptr<GetTournamentStatusOutput> result, TournamentCall call);
 
+    engine::Routine EnsureHaveOstrelID();
     engine::Routine CloudSync_Coroutine(bool maySwitchProfile);
     // Without a menu the choice between several profiles waits for it.
     engine::Routine UseCloudSyncResult(std::shared_ptr<CloudSyncOutcome> result, bool hasMenu, std::string profileToUse);

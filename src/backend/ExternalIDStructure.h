@@ -32,4 +32,13 @@ struct ExternalIDStructure {
     std::string m_auth; // proves the account to the backend; a secret
 };
 
+// In the form that an operation of the backend wants.
+template <class Model>
+std::vector<Model> ToServerFormat(const std::vector<ExternalIDStructure>& accounts, Model (ExternalIDStructure::*form)() const) {
+    std::vector<Model> result;
+    for (const ExternalIDStructure& account : accounts)
+        result.push_back((account.*form)());
+    return result;
+}
+
 } // namespace game

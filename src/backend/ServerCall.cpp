@@ -1,6 +1,8 @@
 #include "backend/ServerCall.h"
 
+#include "backend/NetUtil.h"
 #include "backend/OstrelSettings.h"
+#include "engine/core/Log.h"
 
 #include <algorithm>
 
@@ -23,6 +25,33 @@ bool BackendConnection::Pause(milliseconds time) {
     return !m_closing.wait_for(lock, time, [&] { return m_isClosed; });
 }
 
+bool BackendConnection::RunOnMainThread(std::function<void()> action) {
+    std::unique_lock lock(m_mutex);
+    if (m_isClosed)
+        return false;
+    m_toRunOnMainThread.push_back(std::move(action));
+    const uint64_t number = ++m_handedOver;
+    m_closing.wait(lock, [&] { return m_isClosed || m_done >= number; });
+    return m_done >= number;
+}
+
+void BackendConnection::RunActions() {
+    std::unique_lock lock(m_mutex);
+    while (!m_toRunOnMainThread.empty() && !m_isClosed) {
+        const std::function<void()> action = std::move(m_toRunOnMainThread.front());
+        m_toRunOnMainThread.pop_front();
+        lock.unlock();
+        try {
+            action();
+        } catch (const std::exception& exception) {
+            engine::LogException("An action of the backend's worker", exception);
+        }
+        lock.lock();
+        ++m_done;
+        m_closing.notify_all();
+    }
+}
+
 std::optional<milliseconds> RetryPauses::Next(milliseconds elapsed) {
     constexpr milliseconds kLongest{5000};
     const milliseconds attempt = elapsed - std::exchange(m_attemptStart, elapsed + m_pause);
@@ -35,12 +64,21 @@ void ServerCallJob::DoJob() {
     const auto start = steady_clock::now();
     RetryPauses pauses(milliseconds(int64_t(OstrelSettings::Get().RetryTime * 1000)));
     Attempt();
-    while (m_outcome->IsRetryError(m_connection->HasNetwork)) {
+    while (MayHelpToRepeat()) {
         const auto pause = pauses.Next(std::chrono::duration_cast<milliseconds>(steady_clock::now() - start));
         if (!pause || !m_connection->Pause(*pause))
             return;
         Attempt();
     }
+}
+
+// Without a network it doesn't: a start on a plane waits for nobody.
+bool ServerCallJob::MayHelpToRepeat() const {
+    bool isConnected = true;
+    if (m_outcome->IsOutcome(RequestErrorCode::NetworkError) &&
+        !m_connection->RunOnMainThread([&] { isConnected = NetUtil::HasNetwork(); }))
+        return false;
+    return m_outcome->IsRetryError(isConnected);
 }
 
 void ServerCallJob::Attempt() {

@@ -4,6 +4,7 @@
 #include "backend/rest/DefaultApi.h"
 #include "framework/JobThread.h"
 
+#include <deque>
 #include <functional>
 
 namespace game {
@@ -15,15 +16,22 @@ public:
 
     rest::ApiClient Client;
     rest::DefaultApi Api{Client};
-    std::atomic<bool> HasNetwork = true;
 
     // The running call ends soon, and later ones at once.
     void Close();
     // Waits on the calling thread. False when the connection was closed.
     bool Pause(std::chrono::milliseconds time);
 
+    // For the worker: waits until the main thread has run it. False when the connection was closed before.
+    bool RunOnMainThread(std::function<void()> action);
+    // For the main thread, once a frame: what the worker has handed over.
+    void RunActions();
+
 private:
-    std::mutex m_mutex;
+    std::mutex m_mutex; // guards what follows
+    std::deque<std::function<void()>> m_toRunOnMainThread;
+    uint64_t m_handedOver = 0;
+    uint64_t m_done = 0;
     std::condition_variable m_closing;
     bool m_isClosed = false;
 };
@@ -55,6 +63,7 @@ private:
     void DoJob() override;
     void JobException(const std::exception& exception) override;
     void Attempt();
+    bool MayHelpToRepeat() const;
 
     std::shared_ptr<BackendConnection> m_connection;
     std::shared_ptr<OstrelRequestOutcome> m_outcome;

@@ -16,10 +16,11 @@ BrixoOstrelUserProfile ReadProfile(const ReplyNode& node) {
     BrixoOstrelUserProfile profile;
     profile.m_ostrelUserId = node["id"].GetOptionalText().value_or("");
     profile.IAPCount = node["iapCount"].GetInt32();
-    if (json && (*json)["kv"].IsObject()) {
-        profile.PlayerProfileData = node["kv"]["pprof"].GetOptionalText().value_or("");
-        profile.PlayerName = node["kv"]["name"].GetOptionalText().value_or("");
-    }
+    BrixoOstrelUserProfile::KeyValueStore store;
+    if (json && (*json)["kv"].IsObject())
+        for (const auto& [name, value] : (*json)["kv"].GetMembers())
+            store[name] = ReplyNode(&value).GetOptionalText().value_or("");
+    profile.SetKeyValueStore(store);
     return profile;
 }
 
@@ -150,6 +151,26 @@ bool GetProfilesOutput::TryParseInFromJSON(const std::string& text) {
     });
 }
 
+bool LookupProfilesByExternalIDsOutput::TryParseInFromJSON(const std::string& text) {
+    return ReadReply(text, [&](const ReplyNode& reply) {
+        for (const ReplyNode& each : reply["list"].GetItems()) {
+            const ExternalIDStructure account(each["id"]["type"].GetOptionalText().value_or(""),
+                                              each["id"]["id"].GetOptionalText().value_or(""));
+            const LookupExternalIDPair found{account, ReadProfile(each["profile"])};
+            const auto [known, isNew] = m_retrievedDataByExternalID.try_emplace(account.ToString(), found);
+            if (!isNew && found.m_ostrelProfile.m_versionUtcTimestamp > known->second.m_ostrelProfile.m_versionUtcTimestamp)
+                known->second = found;
+        }
+    });
+}
+
+std::vector<LookupExternalIDPair> LookupProfilesByExternalIDsOutput::GetDataList() const {
+    std::vector<LookupExternalIDPair> list;
+    for (const auto& [account, found] : m_retrievedDataByExternalID)
+        list.push_back(found);
+    return list;
+}
+
 bool LoginV1Output::TryParseInFromJSON(const std::string& text) {
     return ReadReply(text, [&](const ReplyNode& reply) {
         m_csidMatched = reply["csid_matched"].GetBool();
@@ -163,9 +184,11 @@ bool LoginV1Output::TryParseInFromJSON(const std::string& text) {
         }
         m_otherProfiles.clear();
         const ReplyNode compared = reply["compareOutput"];
-        if (compared.GetOptionalText()) // an answer without a comparison may say null
-            for (const ReplyNode& other : compared["otherProfiles"].GetItems())
-                m_otherProfiles.push_back(ReadOtherProfile(other));
+        if (!compared.GetOptionalText()) // an answer without a comparison may say null
+            return;
+        m_compareSuccess = compared["success"].GetBool();
+        for (const ReplyNode& other : compared["otherProfiles"].GetItems())
+            m_otherProfiles.push_back(ReadOtherProfile(other));
     });
 }
 

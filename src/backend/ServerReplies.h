@@ -1,18 +1,12 @@
 // Answers of the backend about accounts and profiles, read leniently: what is missing is empty. TryParseInFromJSON gives false
 // for text that can't be read at all.
 #pragma once
+#include "backend/BrixoOstrelUserProfile.h"
 #include "backend/CallResults.h"
+#include "backend/ExternalIDStructure.h"
 #include "backend/rest/Signing.h"
 
 namespace game {
-
-// A player's profile as the backend keeps it.
-struct BrixoOstrelUserProfile {
-    std::string m_ostrelUserId;
-    std::string PlayerProfileData; // a save for the server, in base64
-    std::string PlayerName;
-    int32_t IAPCount = 0; // -1 when it isn't counted
-};
 
 struct GetProfileOutput : CallResult {
     bool TryParseInFromJSON(const std::string& reply);
@@ -48,6 +42,28 @@ struct GetProfilesOutput : CallResult {
     std::vector<BrixoOstrelUserProfile> m_ostrelUserProfiles;
 };
 
+// Which of some accounts are the player's.
+struct CompareViaExternalIDOutput : CallResult {
+    std::optional<std::vector<ExternalIDStructure>> m_better; // none when the backend says nothing about them
+    bool m_success = false;
+    bool m_csidMatched = false; // nobody else has saved since this device did
+};
+
+struct LookupExternalIDPair {
+    ExternalIDStructure m_externalID;
+    BrixoOstrelUserProfile m_ostrelProfile;
+};
+
+// Whose accounts they are. Of several profiles of one account the newest.
+struct LookupProfilesByExternalIDsOutput : CallResult {
+    bool TryParseInFromJSON(const std::string& reply);
+    size_t GetNumProfiles() const { return m_retrievedDataByExternalID.size(); }
+    std::vector<LookupExternalIDPair> GetDataList() const;
+    void ClearData() { m_retrievedDataByExternalID.clear(); }
+
+    std::map<std::string, LookupExternalIDPair> m_retrievedDataByExternalID; // by the account's text
+};
+
 struct GetInventoryOutput : CallResult {
     rest::GetInventoryOutput m_inventory;
 };
@@ -66,6 +82,7 @@ struct LoginV1Output : CallResult {
     int32_t m_newCSID = 0;
     bool m_inventoryError = false;
     bool m_getError = false;
+    bool m_compareSuccess = false;
     std::optional<rest::GetInventoryOutput> m_inventory;
     std::optional<BrixoOstrelUserProfile> m_profile;
     std::vector<CompareProfile> m_otherProfiles;

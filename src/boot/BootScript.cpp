@@ -126,6 +126,7 @@ engine::Routine BootScript::UpdateContent() {
             co_yield engine::NextFrame();
         }
     }
+    BrixoOstrelManager::Instance()->OnStartIsOver();
     for (const std::string_view bundle : BrixoOstrelBundle::Bundles)
         engine::CrashFacts::Set(fmt::format("Bundle {}", bundle), GetCurrentBundleVersion(bundle));
     BoardGeneratorData::Load();

@@ -1,6 +1,7 @@
 #include "boot/GameTypes.h"
 
 #include "backend/BackendTypes.h"
+#include "boot/BackendActions.h"
 #include "boot/BootSceneBootScript.h"
 #include "boot/BootScript.h"
 #include "boot/DeveloperActions.h"
@@ -53,8 +54,8 @@ void RegisterGameTypes() {
     RegisterStageWatch();
     RegisterStoryPlayer();
     RegisterTomorrow();
-    engine::RegisterTypes<BootSceneBootScript, BootScript, DeveloperActions, Match3AnalyticMonitor, Notes, NumberedCopies,
-                          SplashScreenController, TermsAndConditionsPopup>();
+    engine::RegisterTypes<BackendActions, BootSceneBootScript, BootScript, DeveloperActions, Match3AnalyticMonitor, Notes,
+                          NumberedCopies, SplashScreenController, TermsAndConditionsPopup>();
 }
 
 } // namespace game

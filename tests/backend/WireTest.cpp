@@ -57,6 +57,41 @@ TEST(Models, ReadWhatFitsAndRefuseTheRest) {
         EXPECT_THROW(read(text), std::runtime_error) << text;
 }
 
+TEST(Models, TellTheirMembersButNoSecrets) {
+    EXPECT_EQ(rest::ToString(rest::ExternalID()), "class ExternalID {\n  Type: \n  Id: \n}\n");
+    EXPECT_EQ(rest::ToString(rest::ExternalIDWithAuth{"test", "42", "proof"}),
+              "class ExternalIDWithAuth {\n  Type: test\n  Id: 42\n  Auth: (secret)\n}\n");
+    rest::LoginV1Input login;
+    login.Csid = 7;
+    login.UpdateProfile = rest::UpdateProfileInput{engine::Json::Object(), true, false, 1};
+    login.CompareIDs.emplace();
+    EXPECT_EQ(
+        rest::ToString(login),
+        "class LoginV1Input {\n  SetExternalIDs: \n  Csid: 7\n  SetInventory: \n  UpdateProfile: class UpdateProfileInput {\n"
+        "  Kv: (values)\n  SetKV: True\n  GetCsid: False\n  Tcv: 1\n}\n\n  CompareIDs: (list)\n  InventorySummary: \n}\n");
+    EXPECT_EQ(rest::ToJson(rest::ExternalID{"test", {}}), "{\n  \"type\": \"test\",\n  \"id\": null\n}");
+}
+
+TEST(StoredProfile, KnowsWhenItWasMade) {
+    BrixoOstrelUserProfile profile;
+    EXPECT_FALSE(profile.GetKeyValueStore().contains("utc"));
+    const BrixoOstrelUserProfile::KeyValueStore store{{"name", "Ines"}, {"pprof", "save"}, {"utc", "202602291159590001"}};
+    profile.SetKeyValueStore(store);
+    EXPECT_NEAR(double((engine::GetUtcNow() - *profile.m_versionUtcTimestamp).count()), 0, 1e9) << "there is no such day";
+    for (const char* const time : {"202602281159590001", "200001010000000000"}) {
+        profile.SetKeyValueStore({{"name", "Ines"}, {"pprof", "save"}, {"utc", time}});
+        EXPECT_EQ(profile.GetKeyValueStore().at("utc"), time);
+    }
+    LookupProfilesByExternalIDsOutput found;
+    ASSERT_TRUE(found.TryParseInFromJSON(R"({"list": [
+        {"id": {"type": "test", "id": "7"}, "profile": {"id": "old", "kv": {"utc": "202601010000000000"}}},
+        {"id": {"type": "test", "id": "7"}, "profile": {"id": "new", "kv": {"utc": "202601010000000001"}}},
+        {"id": {"type": "test", "id": "7"}, "profile": {"id": "undated"}},
+        {"id": {"type": "facebook_id", "id": "7"}, "profile": {"id": "other"}}]})"));
+    ASSERT_EQ(found.GetNumProfiles(), 2u);
+    EXPECT_EQ(found.GetDataList().at(1).m_ostrelProfile.m_ostrelUserId, "new");
+}
+
 TEST(ReplyNode, ReadsLeniently) {
     engine::Json json;
     std::string error;
@@ -127,7 +162,7 @@ TEST(ApiClient, SendsAndSignsEachKindOfRequest) {
     rest::DefaultApi api(client);
     const rest::KeyPair keys = rest::KeyPair::Generate();
     client.Authenticator.AddSigningInfo({"player A", "token", keys.PrivateKey, keys.PublicKey});
-    client.SetUserAgent("brixo-quibs/1.2.3 (Android)");
+    client.AddDefaultHeader("User-Agent", "brixo-quibs/1.2.3 (Android)");
     const std::string nothing = "da39a3ee5e6b4b0d3255bfef95601890afd80709";
 
     const struct {
@@ -167,6 +202,24 @@ TEST(ApiClient, SendsAndSignsEachKindOfRequest) {
     api.GetProfile("A", "player B"); // whose key is not here
     EXPECT_EQ(sent.GetHeader("X-OnBehalfOf"), "player B");
     EXPECT_EQ(sent.GetHeader("QVAuthorisation"), "none");
+    engine::SetHttpTransport(nullptr);
+}
+
+TEST(ApiClient, IsPatientOnceTheGameNoLongerWaits) {
+    struct Silence final : engine::HttpTransport {
+        void Send(std::shared_ptr<engine::HttpOperation> operation) override {
+            patience.push_back(operation->GetRequest().longestSilence);
+            operation->Finish({.error = "nothing came"});
+        }
+        std::vector<double> patience;
+    } silence;
+    engine::SetHttpTransport(&silence);
+    rest::ApiClient client("https://host/");
+    client.CallApi({.method = "GET", .path = "/"});
+    client.CallApi({.method = "GET", .path = "/"});
+    client.BePatient();
+    client.CallApi({.method = "GET", .path = "/"});
+    EXPECT_THAT(silence.patience, ElementsAre(7, 7, 60));
     engine::SetHttpTransport(nullptr);
 }
 
@@ -362,6 +415,54 @@ TEST_F(Calls, ATournamentFromItsFirstLevelToItsReward) {
     EXPECT_EQ(reply->m_leaderboard->Reward->Type, "TournamentCompleteReward");
     Run(manager->LeaveTournament("v", reply));
     EXPECT_EQ(reply->m_leaderboard->Status, LeaderboardStatus::Available);
+}
+
+TEST_F(Calls, AccountsLeadToTheirProfiles) {
+    StartGame();
+    manager->InitialiseAnalytics();
+    const std::string id = Profile().OstrelID;
+    EXPECT_TRUE(manager->AttemptToCreateAOstrelID());
+    EXPECT_FALSE(manager->AttemptToCreateAOstrelID()) << "one after the other";
+    RunUntil([&] { return !manager->IsCloudLoadingOrSaving(); });
+    EXPECT_EQ(line.TakePaths(), std::vector<std::string>{"POST /profiles/v1/"});
+
+    const std::vector<ExternalIDStructure> accounts{{EExternalIDType::TEST, "mine", "proof"},
+                                                    {EExternalIDType::TEST, "hers", "proof"}};
+    const auto linked = std::make_shared<OstrelRequestOutcome>();
+    Run(manager->SetExternalIDs({accounts[0]}, linked));
+    EXPECT_TRUE(linked->IsSuccess()) << linked->GetMessage();
+    const auto found = std::make_shared<LookupProfilesByExternalIDsOutput>();
+    Run(manager->LookupExternalIDs(accounts, found));
+    ASSERT_EQ(found->GetNumProfiles(), 1u) << found->m_requestOutcome.GetMessage();
+    EXPECT_EQ(found->GetDataList()[0].m_ostrelProfile.m_ostrelUserId, id);
+    const auto compared = std::make_shared<CompareViaExternalIDOutput>();
+    Run(manager->CompareViaExternalID(accounts, 0, compared));
+    EXPECT_TRUE(compared->m_success && compared->m_csidMatched);
+    ASSERT_TRUE(compared->m_better && compared->m_better->size() == 1);
+    EXPECT_EQ(compared->m_better->at(0).m_ID, "mine");
+    ASSERT_NE(Sync(), ECloudSyncResult::Failed) << "the game itself goes there later";
+}
+
+TEST_F(Calls, TheWorkerAsksTheMainThread) {
+    struct Question final : Job {
+        explicit Question(BrixoOstrelManager& asked) : manager(asked) {}
+        void DoJob() override {
+            wasAnswered = manager.RunOnMainThread([this] { thread = std::this_thread::get_id(); });
+        }
+        void JobException(const std::exception&) override {}
+        BrixoOstrelManager& manager;
+        std::thread::id thread;
+        bool wasAnswered = false;
+    };
+    StartGame();
+    const auto question = std::make_shared<Question>(*manager);
+    Run(manager->RunBasicJob(question));
+    EXPECT_TRUE(question->wasAnswered);
+    EXPECT_EQ(question->thread, std::this_thread::get_id());
+    const auto late = std::make_shared<Question>(*manager);
+    manager->ScheduleNewJob(late);
+    engine::DestroyEverything();
+    EXPECT_FALSE(late->wasAnswered) << "nobody waits for a game that has ended";
 }
 
 TEST_F(Calls, SpoiltAnswersEndEveryCallAndTakeNothing) {

@@ -24,6 +24,7 @@ struct Options {
     std::filesystem::path content = engine::Folders::GetPacked() / "updater-bundles";
     std::filesystem::path tournaments = "tools/backendserver/tournaments";
     std::string trouble;
+    bool isTalkative = false;
 };
 
 constexpr const char* kHelp = R"(Usage: backendserver [options]
@@ -33,6 +34,7 @@ constexpr const char* kHelp = R"(Usage: backendserver [options]
   --until PID    ends when that process does
   --content DIR  the folder with the bundles that games get: how an edited one is tried out on a phone
   --tournaments DIR  their definitions (tools/backendserver/tournaments)
+  --talk yes     says what it is asked
   --trouble WHAT with the files of the bundles: slow, cut, other (bytes)
 )";
 
@@ -53,6 +55,8 @@ std::optional<Options> Parse(int argc, char** argv) {
             options.content = value;
         else if (value && name == "--tournaments")
             options.tournaments = value;
+        else if (value && name == "--talk")
+            options.isTalkative = value == std::string_view("yes");
         else if (value && name == "--trouble")
             options.trouble = value;
         else
@@ -153,7 +157,8 @@ int main(int argc, char** argv) {
                             .contentUrl = address + "content/",
                             .game = game::OstrelSettings::Get().ReadAppIdentity(),
                             .speed = options->speed,
-                            .boxes = boxes});
+                            .boxes = boxes,
+                            .isTalkative = options->isTalkative});
     http.set_mount_point("/content", content.string());
     http.set_mount_point("/faces", "node_modules/@lobehub/fluent-emoji-3d/assets"); // of friends
     http.set_file_request_handler(

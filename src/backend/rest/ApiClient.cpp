@@ -52,14 +52,15 @@ std::shared_ptr<engine::HttpOperation> ApiClient::Start(engine::HttpRequest requ
     const std::lock_guard lock(m_mutex);
     if (m_isClosed)
         return nullptr;
-    request.headers.push_back({"User-Agent", m_userAgent});
+    for (const auto& [name, value] : m_defaultHeaders)
+        request.headers.push_back({name, value});
     m_running = engine::SendHttp(std::move(request));
     return m_running;
 }
 
 engine::HttpResponse ApiClient::CallApi(const ApiRequest& request) {
     constexpr double kTimeOut = 60;
-    constexpr double kLongestFirstSilence = 7; // the start of the game waits for the first answer
+    constexpr double kLongestFirstSilence = 7;
     if (m_basePath.empty())
         throw ApiException(int32_t(RequestErrorCode::FakeNoInternet), "there is no backend");
     if (NetUtil::DebugIsFakeNoInternet())
@@ -69,13 +70,13 @@ engine::HttpResponse ApiClient::CallApi(const ApiRequest& request) {
                                   .headers = MakeHeaders(request),
                                   .body = request.body.value_or(""),
                                   .timeOut = kTimeOut,
-                                  .longestSilence = m_hasAnswered ? kTimeOut : kLongestFirstSilence,
+                                  .longestSilence = m_isPatient ? kTimeOut : kLongestFirstSilence,
                                   .followsRedirects = false}); // the signature holds for one address only
     if (!operation)
         return {.error = "the game is closing"};
     engine::HttpResponse response = operation->Wait();
     if (response.status)
-        m_hasAnswered = true;
+        BePatient();
     return response;
 }
 
@@ -86,9 +87,9 @@ void ApiClient::Close() {
         m_running->Cancel();
 }
 
-void ApiClient::SetUserAgent(std::string userAgent) {
+void ApiClient::AddDefaultHeader(std::string name, std::string value) {
     const std::lock_guard lock(m_mutex);
-    m_userAgent = std::move(userAgent);
+    m_defaultHeaders[std::move(name)] = std::move(value);
 }
 
 } // namespace game::rest

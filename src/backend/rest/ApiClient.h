@@ -4,6 +4,7 @@
 #include "engine/net/Http.h"
 
 #include <atomic>
+#include <map>
 #include <stdexcept>
 
 namespace game::rest {
@@ -33,7 +34,10 @@ public:
 
     // For other threads. After Close every call ends at once.
     void Close();
-    void SetUserAgent(std::string userAgent);
+    // For every request from now on, in place of an earlier one of that name.
+    void AddDefaultHeader(std::string name, std::string value);
+    // Until then a request ends after a few silent seconds, later after a minute: the start of the game waits for the first ones.
+    void BePatient() { m_isPatient = true; }
     OstrelAuthenticator Authenticator;
 
 private:
@@ -41,9 +45,9 @@ private:
     std::shared_ptr<engine::HttpOperation> Start(engine::HttpRequest request);
 
     const std::string m_basePath;
-    std::atomic<bool> m_hasAnswered = false; // the backend, to any request
-    mutable std::mutex m_mutex;              // guards what follows
-    std::string m_userAgent;
+    std::atomic<bool> m_isPatient = false; // also once the backend has answered
+    mutable std::mutex m_mutex;            // guards what follows
+    std::map<std::string, std::string> m_defaultHeaders;
     std::shared_ptr<engine::HttpOperation> m_running;
     bool m_isClosed = false;
 };

@@ -1,6 +1,8 @@
 #include "backend/rest/ModelText.h"
 
 #include <algorithm>
+#include <cctype>
+#include <fmt/format.h>
 #include <strings.h>
 
 namespace game::rest {
@@ -31,7 +33,54 @@ void ReadRecord(const Json& json, void* model, const engine::Type& record) {
     });
 }
 
+// "session_token" is SessionToken.
+std::string GetPropertyName(std::string_view jsonName) {
+    std::string name;
+    bool begins = true;
+    for (const char c : jsonName) {
+        if (c != '_')
+            name += begins ? char(std::toupper(c)) : c;
+        begins = c == '_';
+    }
+    return name;
+}
+
+bool IsSecret(std::string_view jsonName) {
+    constexpr std::string_view kSecrets[] = {"auth", "session_token"};
+    return std::ranges::find(kSecrets, jsonName) != std::end(kSecrets);
+}
+
 } // namespace
+
+std::string detail::ToString(const void* constValue, const engine::ValueType& type) {
+    void* const value = const_cast<void*>(constValue); // the table knows no other kind
+    if (type.writeJson)
+        return "(values)";
+    switch (type.kind) {
+    case Kind::Pointer:
+        return type.count(value) ? ToString(type.at(value, 0), type.element()) : "";
+    case Kind::Bool:
+        return *static_cast<const bool*>(value) ? "True" : "False";
+    case Kind::Integer:
+        return std::to_string(type.LoadInteger(value));
+    case Kind::Float:
+        return fmt::format("{}", *static_cast<const double*>(value));
+    case Kind::Text:
+        return *static_cast<const std::string*>(value);
+    case Kind::Record:
+        break;
+    default:
+        return "(list)";
+    }
+    std::string text = fmt::format("class {} {{\n", type.record().GetName());
+    type.record().VisitFields([&](const engine::Field& field) {
+        std::string member = ToString(field.address(value), *field.type);
+        if (IsSecret(field.name) && !member.empty())
+            member = "(secret)";
+        text += fmt::format("  {}: {}\n", GetPropertyName(field.name), member);
+    });
+    return text + "}\n";
+}
 
 void detail::ReadModel(const Json& json, void* model, const engine::ValueType& type) {
     if (type.readJson) {

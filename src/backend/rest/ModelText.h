@@ -8,12 +8,25 @@ namespace game::rest {
 
 namespace detail {
 void ReadModel(const engine::Json& json, void* model, const engine::ValueType& type);
-}
+std::string ToString(const void* value, const engine::ValueType& type);
+} // namespace detail
 
 // All members in their order on one line; absent ones as null.
 template <class Model>
 std::string WriteModel(const Model& model) {
     return engine::WriteJson(model).Write();
+}
+
+// Indented, for files and for people who may know everything in it.
+template <class Model>
+std::string ToJson(const Model& model) {
+    return engine::WriteJson(model).Write(2);
+}
+
+// For logs: a line for each member. Lists only tell that they are lists, and secrets that there are some.
+template <class Model>
+std::string ToString(const Model& model) {
+    return detail::ToString(&model, engine::ValueTypeOf<Model>());
 }
 
 // Unlike the reader of settings it says nothing in the log: what the backend sends may be secret. Throws when a member is of

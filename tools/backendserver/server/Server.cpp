@@ -132,6 +132,7 @@ Reply Server::Handle(const Request& request) {
     Call call;
     call.query = request.query;
     call.body = request.body;
+    call.isTold = m_settings.isTalkative;
     try {
         for (const Operation& operation : GetOperations()) {
             if (operation.method != request.method || !Matches(operation.path, request.path, call.path))

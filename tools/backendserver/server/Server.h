@@ -50,6 +50,7 @@ struct Settings {
     rest::SigningInfo game;            // as it signs
     double speed = 1;                  // of the server's calendar: tournaments and daily gifts in minutes instead of days
     Boxes& boxes;
+    bool isTalkative = false; // says on the terminal what it is asked
 };
 
 // One request on its way through an operation.
@@ -58,6 +59,7 @@ struct Call {
     rest::Parameters query;
     std::string body;
     std::string key;          // that signed
+    bool isTold = false;      // what is asked, on the terminal
     Player* player = nullptr; // who asks; none for the game itself
 
     std::string GetQuery(std::string_view name) const;

@@ -4,6 +4,7 @@
 #include "backend/rest/DiaryModels.h"
 #include "backend/rest/FriendModels.h"
 #include "backend/rest/ModelText.h"
+#include "engine/core/Log.h"
 #include "framework/TimeUtil.h"
 
 #include <algorithm>
@@ -18,7 +19,10 @@ engine::Json ReadSettings(const std::filesystem::path& file);
 
 template <class Model>
 Model Call::Read() const {
-    return rest::ReadModel<Model>(body);
+    const Model model = rest::ReadModel<Model>(body);
+    if (isTold)
+        engine::Log(rest::ToString(model));
+    return model;
 }
 
 template <class List, class Value>
