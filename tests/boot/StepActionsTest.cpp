@@ -132,7 +132,7 @@ TEST_F(StepActions, WhatIsLiftedFollowsTheScreensShape) {
     RunFrames(10);
     engine::Screen::Set({2400, 1600});
     RunFrames(3);
-    const engine::RectTransform& diary = *engine::FindObjectByName("Left")->FindChild("Diary")->FindRect();
+    const engine::RectTransform& diary = *engine::FindObjectByName("Hub")->FindChild("Strip/Home/Area/Left/Diary")->FindRect();
     const engine::SceneObject& lifted = *FtueManager::Instance()->GetHelper()->GetButtonRoot()->GetChildren().front();
     EXPECT_NEAR(lifted.GetTransform().GetPosition().x, diary.GetPosition().x, 1);
     EXPECT_NEAR(lifted.GetTransform().GetPosition().y, diary.GetPosition().y, 1);
