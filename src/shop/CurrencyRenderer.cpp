@@ -135,6 +135,12 @@ void CurrencyRenderer::SetFlyerActive(CurrencyType type, bool isActive) {
     Get(type).hasFlyers = isActive;
 }
 
+bool CurrencyRenderer::IsArriving(CurrencyType type) {
+    const CurrencyRenderer* const counter = GetRenderer(type);
+    return counter && (Get(type).isHeld || Get(type).hasFlyers ||
+                       (counter->GetObject().IsActiveInHierarchy() && !counter->m_counterRenderer->AtTargetValue()));
+}
+
 engine::RectTransform* CurrencyRenderer::GetFlyerTarget(CurrencyType type, bool forceActive) {
     CurrencyRenderer* const counter = GetRenderer(type);
     if (!counter)

@@ -25,6 +25,8 @@ public:
     static void SetPeakValue(CurrencyType type, int32_t peak);
     // While something flies there, a counter that wants to hide stays.
     static void SetFlyerActive(CurrencyType type, bool isActive);
+    // While some of it is on its way or is being counted.
+    static bool IsArriving(CurrencyType type);
 
     // What the player has of it.
     int32_t GetTargetValue() const;

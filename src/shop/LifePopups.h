@@ -1,6 +1,7 @@
 // What the player is told and offered about lives.
 #pragma once
 #include "match3/play/LifeServices.h"
+#include "shop/CurrencyRenderer.h"
 #include "ui/SimplePopup.h"
 
 namespace game {
@@ -16,6 +17,7 @@ public:
     void CloseRefillPopup() override;
     void CounterTapped() override;
     int GetDanceRank() override;
+    bool AreCoinsArriving() override { return CurrencyRenderer::IsArriving(CurrencyType::Coins); }
 
 private:
     void ShowFilling(LifeManager& lives);

@@ -7,6 +7,7 @@
 #include "tournaments/TournamentMatch3Results.h"
 #include "tournaments/TournamentReports.h"
 #include "tournaments/TournamentUIManager.h"
+#include "ui/PopupManager.h"
 #include "ui/TutorialServices.h"
 
 namespace game {
@@ -32,7 +33,17 @@ void Count(const Leaderboard& cup, const ScoreSubmission& submission) {
     PlayerManager::Instance()->SavePlayerProfile();
 }
 
+void EnableSpinner(bool enable) {
+    static bool isShown = false; // by this
+    if (PopupManager* const popups = PopupManager::Instance(); popups && std::exchange(isShown, enable) != enable)
+        popups->ShowSpinner(enable);
+}
+
 } // namespace
+
+void ScoreSubmission::ShowSpinner() {
+    EnableSpinner(TournamentMatch3Results::SubmittingScore);
+}
 
 void ScoreSubmission::Begin(ScoreSubmission submission) {
     TournamentMatch3Results::SubmittingScore = true;
@@ -54,6 +65,7 @@ Routine ScoreSubmission::Run(ScoreSubmission submission) {
                                              submission.event, reply);
     }
     TournamentMatch3Results::SubmittingScore = false;
+    EnableSpinner(false);
     const bool isAnswered = reply->m_requestOutcome.IsSuccess() && reply->m_leaderboard;
     const bool isAccepted = isAnswered && reply->FailureReason.empty();
     if (isAccepted && isFirst) {

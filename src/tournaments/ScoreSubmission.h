@@ -19,6 +19,8 @@ struct ScoreSubmission {
 
     static void Begin(ScoreSubmission submission);
     static engine::Routine Run(ScoreSubmission submission);
+    // Keeps the player waiting if the answer is slow.
+    static void ShowSpinner();
 };
 
 } // namespace game

@@ -18,6 +18,7 @@
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "services/AudioHandler.h"
+#include "services/PlayAudio.h"
 #include "services/SceneController.h"
 #include "shop/InGameRecommendationManager.h"
 #include "shop/ShopManager.h"
@@ -62,6 +63,7 @@ void TournamentMatch3Results::Describe(engine::Describer<TournamentMatch3Results
         .Field<&Self::m_scoreScalePulser>("m_scoreScalePulser")
         .Field<&Self::m_objectiveFlyer>("m_objectiveFlyer")
         .Field<&Self::m_multiplierFlyer>("m_multiplierFlyer")
+        .Field<&Self::m_choreographyAudio>("m_choreographyAudio")
         .Field<&Self::m_backKey>("m_backKey")
         .Field<&Self::m_partsOfPlay>("m_partsOfPlay")
         .Field<&Self::m_counters>("m_counters")
@@ -141,6 +143,8 @@ void TournamentMatch3Results::ShowChoreography() {
     m_choreography = &dance;
     InstantMessageSystem::AddListener(AnimControlDanceSequence::GetFinishedInstantMessageKey(dancers->GetID()),
                                       Bind<&TournamentMatch3Results::OnFinishedChoreography>(this));
+    if (m_choreographyAudio)
+        m_choreographyAudio->PlayAudioRequest();
     if (!dancers->BeginDanceSequence(&dance))
         OnFinishedChoreography();
 }
@@ -230,10 +234,10 @@ void TournamentMatch3Results::SetScore(int64_t score) {
 }
 
 Routine TournamentMatch3Results::ResultsCoroutine() {
-    co_yield Seconds(0.4);
     for (TournamentObjective& objective : m_level.objectives->GetObjectives())
         if (objective.m_renderValue > 0)
             co_yield FlyPieces(objective);
+    InstantMessageSystem::SendMessage("OBJECTIVES_FADEOUT"); // their plate is empty
     co_yield Seconds(0.5);
     if (const int factor = m_level.objectives->GetMultiplierIndex(); factor >= 0)
         co_yield FlyFactor(factor);
@@ -243,7 +247,7 @@ Routine TournamentMatch3Results::ResultsCoroutine() {
         co_yield Seconds(1);
     }
     AudioHandler::Play("ui_BRX_tournament_final_score");
-    co_yield Seconds(1.4);
+    co_yield Seconds(1);
 }
 
 Routine TournamentMatch3Results::FlyPieces(TournamentObjective& objective) {
@@ -262,9 +266,11 @@ Routine TournamentMatch3Results::FlyPieces(TournamentObjective& objective) {
             PiecesArrive(int64_t(batch) * objective.Objective.m_points);
         co_yield Seconds(double(m_delayPerFlyer));
     }
+    if (objective.Renderer)
+        objective.Renderer->EnableImage(false);
     while (m_inTheAir > 0)
         co_yield NextFrame();
-    co_yield Seconds(0.3);
+    co_yield Seconds(0.5);
 }
 
 void TournamentMatch3Results::PiecesArrive(int64_t points) {
@@ -313,6 +319,7 @@ void TournamentMatch3Results::Multiply(float factor, std::string_view sound) {
 // ---- Back
 
 Routine TournamentMatch3Results::ReallyReturnToFrontend() {
+    ScoreSubmission::ShowSpinner();
     if (m_level.leaderboard->Definition)
         TournamentUIManager::PendingMatch3Reward = m_level.leaderboard->Definition->Match3Reward;
     TournamentScoringInterface::PrepareMenu();

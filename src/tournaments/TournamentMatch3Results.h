@@ -24,6 +24,7 @@ class Choreography;
 class FlyerManager;
 class IExtraMovesInfo;
 class LevelOffers;
+class PlayAudio;
 class Popup;
 class HardwareBackButton;
 class TournamentObjectiveSetRenderer;
@@ -81,6 +82,7 @@ private:
     engine::Ref<engine::Animator> m_scoreScalePulser;
     engine::Ref<FlyerManager> m_objectiveFlyer;
     engine::Ref<FlyerManager> m_multiplierFlyer;
+    engine::Ref<PlayAudio> m_choreographyAudio;                  // the music of the last dance
     engine::Ref<HardwareBackButton> m_backKey;                   // the level's: from the last dance on it can't be paused
     std::vector<engine::Ref<engine::SceneObject>> m_partsOfPlay; // moves, the way to the pause: they don't come back
     engine::Ref<engine::CanvasGroup> m_counters;                 // of what was collected: it flies from there

@@ -266,7 +266,7 @@ void ExtraMovesManager::OfferRetry(engine::Delegate<> retry, engine::Delegate<> 
 // With too few lives their manager offers some.
 void ExtraMovesManager::TryAgainClicked() {
     LifeManager* lives = LifeManager::Instance();
-    if (!lives || lives->ConsumeForMatch3(Bind<&ExtraMovesManager::Retry>(this), {}, BoardProperties::Match3Mode))
+    if (!lives || lives->ConsumeForMatch3(Bind<&ExtraMovesManager::LivesPurchased>(this), {}, BoardProperties::Match3Mode))
         Retry();
 }
 
@@ -275,6 +275,15 @@ void ExtraMovesManager::Retry() {
     if (m_retryPopup)
         m_retryPopup->Close();
     std::exchange(m_retry, nullptr)();
+}
+
+void ExtraMovesManager::LivesPurchased() {
+    m_giveUp = nullptr;
+    if (m_retryPopup) {
+        m_retryPopup->SetInstantClose(true);
+        m_retryPopup->Close();
+    }
+    LifeManager::Instance()->CallWhenCoinsHaveLanded(std::exchange(m_retry, nullptr));
 }
 
 void ExtraMovesManager::WhenRetryPopupGone() {

@@ -52,6 +52,7 @@ private:
 
     void TryAgainClicked();
     void Retry();
+    void LivesPurchased();
     void WhenRetryPopupGone();
 
     engine::Asset<engine::Template> m_campaignOutOfMovesPopup;

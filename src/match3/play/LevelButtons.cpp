@@ -35,8 +35,12 @@ void RestartMatch3::Confirmed(Popup& question) {
     question.Close();
     LifeManager* const lives = LifeManager::Instance();
     // With too few lives it offers some, and calls once they are bought and the cost is taken.
-    if (!lives || lives->ConsumeForMatch3(Bind<&RestartMatch3::Restart>(this), {}, BoardProperties::Match3Mode))
+    if (!lives || lives->ConsumeForMatch3(Bind<&RestartMatch3::LivesPurchased>(this), {}, BoardProperties::Match3Mode))
         Restart();
+}
+
+void RestartMatch3::LivesPurchased() {
+    LifeManager::Instance()->CallWhenCoinsHaveLanded(Bind<&RestartMatch3::Restart>(this));
 }
 
 void RestartMatch3::Restart() {

@@ -16,6 +16,7 @@ public:
 
 private:
     void Confirmed(Popup& question);
+    void LivesPurchased();
     void Restart();
 
     engine::Ref<engine::SceneObject> m_button; // not in cups: a ticket is for one dance

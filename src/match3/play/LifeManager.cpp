@@ -308,6 +308,12 @@ void LifeManager::PurchaseComplete(LifePurchase::Result result) {
     afterwards.onSuccess();
 }
 
+engine::Routine LifeManager::WaitForCoins(Action call) {
+    while (LifeServices::Get().AreCoinsArriving())
+        co_yield engine::NextFrame();
+    call();
+}
+
 bool LifeManager::TryShowInfiniteLivesPopup(int cost, int64_t duration, TransactionEnvironment environment) {
     if (m_currentModification != LifeModification::None)
         return false;

@@ -32,6 +32,8 @@ public:
     // Takes what a level costs. When there is too little it offers a refill and gives false; after a purchase it takes the cost,
     // but only if there is something to call then.
     bool ConsumeForMatch3(const Action& onSuccess, const Action& onFailure, TransactionEnvironment environment);
+    // For who begins a level with lives that were bought just now: calls once the coins bought along with them have landed.
+    void CallWhenCoinsHaveLanded(const Action& call) { StartRoutine(WaitForCoins(call)); }
     bool ReduceLife(int amount, TransactionEnvironment environment, const Action& onSuccess = {}, const Action& onFailure = {});
     void AddLife(int amount, TransactionEnvironment environment, bool restartRegeneration);
 
@@ -101,6 +103,7 @@ private:
     void Refill(const AfterPurchase& afterwards);
     void OpenRefill(const LifePurchase& purchase, const AfterPurchase& afterwards);
     void PurchaseComplete(LifePurchase::Result result);
+    static engine::Routine WaitForCoins(Action call);
     void InfiniteLivesBought(LifePurchase::Result result, int64_t seconds);
     void RapidRechargeBought(LifePurchase::Result result, int64_t seconds);
     void Activate(LifeModification modification, int64_t seconds);

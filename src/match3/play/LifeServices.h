@@ -34,6 +34,8 @@ public:
     // The player tapped the counter: for sound and analytics.
     virtual void CounterTapped() {}
     virtual int GetDanceRank() { return 0; }
+    // Coins that were bought along with lives are still on their way, or are being counted.
+    virtual bool AreCoinsArriving() { return false; }
 };
 
 } // namespace game

@@ -7,6 +7,7 @@
 #include "engine/text/Text.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
+#include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/LevelCouple.h"
 #include "match3/play/LevelStory.h"
@@ -15,6 +16,7 @@
 #include "match3/play/StarLevels.h"
 #include "match3/play/SuperQuibTime.h"
 #include "match3/rules/LevelServices.h"
+#include "match3/rules/Match3Settings.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "services/SceneController.h"
@@ -80,7 +82,6 @@ void Match3Results::Describe(engine::Describer<Match3Results>& type) {
         .Field<&Match3Results::m_pauseIfEntirelyNew>("m_pauseIfEntirelyNew")
         .Field<&Match3Results::m_pauseBetweenGotAndNew>("m_pauseBetweenGotAndNew")
         .Field<&Match3Results::m_newStarsInterval>("m_newStarsInterval")
-        .Field<&Match3Results::m_preFriendsSeconds>("m_preFriendsSeconds")
         .Field<&Match3Results::m_preExitToMenuSeconds>("m_preExitToMenuSeconds")
         .Action("PopupPressed", &Match3Results::PopupPressed);
 }
@@ -115,6 +116,8 @@ void Match3Results::TakeResult() {
     m_levelIDForScoring = m_objectiveSet->GetLevelIDForScoring();
     m_score = m_objectiveSet->GetTotalScore();
     m_filledStars = m_objectiveSet->GetFilledStars();
+    const RecipePool::Recipe* const recipe = BoardManager::Generator ? BoardManager::Generator->Recipe() : nullptr;
+    m_difficulty = recipe ? recipe->m_difficulty : 0;
     PlayerManager* const players = PlayerManager::Instance();
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
     m_previousStarsTotal = profile ? profile->GetDanceStars() : 0;
@@ -265,7 +268,6 @@ engine::Routine Match3Results::RunLeaderboard() {
 
 // The player's row climbs to where the new score belongs.
 engine::Routine Match3Results::ShowFriends() {
-    co_yield TapOrWait(m_preFriendsSeconds);
     m_facebookLeaderboard->AnimateLeaderboardPositioning(BoardManager::Generator.get(), m_levelIDForScoring, m_score,
                                                          GetSavedResult().score);
     m_popupPressed = false;
@@ -343,11 +345,29 @@ void Match3Results::ApplyTransaction() {
     InstantMessageSystem::SendMessage(Inventory::STARS_UPDATED);
 }
 
+int Match3Results::PiggyBankScoreForStar(int star, int previousStars) const {
+    const std::vector<PiggyBankLevel>& levels = Match3Settings::Instance().PiggyBankLevels;
+    if (star < previousStars || levels.empty())
+        return 0;
+    const std::vector<int>& amounts = levels[std::min(size_t(m_difficulty), levels.size() - 1)].m_currencyForStar;
+    return amounts.empty() ? 0 : amounts[std::min(size_t(star), amounts.size() - 1)];
+}
+int Match3Results::PiggyBankTotalScore(int previousStars) const {
+    int total = 0;
+    for (int star = previousStars; star < m_filledStars; ++star)
+        total += PiggyBankScoreForStar(star, previousStars);
+    return total;
+}
+
 Transaction Match3Results::MakeReward() const {
     Transaction reward(TransactionType::Match3CompleteReward, TransactionEnvironment::Match3Reward);
     if (m_diaryProgressGained > 0)
         reward.items.emplace_back("stars", m_diaryProgressGained);
     const SavedResult saved = GetSavedResult();
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    const int room = profile ? Match3Settings::Instance().PiggyBankCap - profile->GetPiggyBank() : 0;
+    if (const int coins = std::min(PiggyBankTotalScore(saved.stars), room); coins > 0)
+        reward.items.emplace_back(std::string(PlayerProfile::ms_piggyBankID), coins);
     if (!m_levelIDForScoring.empty() && (saved.stars < m_filledStars || saved.score < m_score)) {
         reward.levelScore.emplace();
         reward.levelScore->Level = m_levelIDForScoring;

@@ -42,6 +42,9 @@ public:
     void ReturnToMenu();
     // At most once for each result shown.
     void ApplyTransaction();
+    // What a star puts into the piggy bank; those that the level had given before put nothing.
+    int PiggyBankScoreForStar(int star, int previousStars) const;
+    int PiggyBankTotalScore(int previousStars) const;
     // The player taps beside the results: what is waited for is over.
     void PopupPressed() { m_popupPressed = true; }
 
@@ -95,7 +98,6 @@ private:
     float m_pauseIfEntirelyNew = 0.4f;
     float m_pauseBetweenGotAndNew = 0.4f;
     float m_newStarsInterval = 0.4f;
-    float m_preFriendsSeconds = 1.5f; // the score stands alone before the friends' table covers it
     float m_preExitToMenuSeconds = 2;
 
     engine::Ref<Match3ObjectiveSet> m_objectiveSet;
@@ -103,6 +105,7 @@ private:
     int m_diaryProgressGained = 0;
     int m_score = 0;
     int m_filledStars = 0;
+    int m_difficulty = 0;
     int m_previousStarsTotal = 0; // of all levels
     int m_newlyGainedStars = 0;
     bool m_popupPressed = false;

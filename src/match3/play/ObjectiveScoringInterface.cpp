@@ -15,6 +15,7 @@
 #include "match3/play/SuperQuibTime.h"
 #include "match3/rules/BoardProperties.h"
 #include "match3/rules/Match3Settings.h"
+#include "ui/CanvasGroupFader.h"
 
 #include <utility>
 
@@ -66,7 +67,8 @@ void ObjectiveScoringInterface::Initialise(BoardManager& level) {
     if (m_extraMovesManager)
         m_extraMovesManager->ResetPricing();
     if (const auto* const objectives = dynamic_cast<const ObjectiveSet*>(BoardManager::Generator->ObjectiveSet.get())) {
-        InstantMessageSystem::SendMessage("OBJECTIVES_FADEOUT");
+        const CanvasGroupFader::InstantMessageParameters atOnce(true);
+        InstantMessageSystem::SendMessage("OBJECTIVES_FADEOUT", &atOnce);
         m_match3ObjectiveSet->SetupObjectives(*objectives);
         m_match3ObjectiveSet->ShowStarImages(true);
     }
@@ -191,6 +193,7 @@ void ObjectiveScoringInterface::MovesBoughtToGainStars(PurchaseResult result) {
         SuperQuibTime::DisableSuperQuibTime();
         m_results->CloseResults();
     }
+    InstantMessageSystem::SendMessage("OBJECTIVES_FADEIN"); // they went with the win
     InstantMessageSystem::SendMessage("CHANGE_CHARCTERS_INTO_MATCH3");
     std::exchange(m_onContinuePlaying, nullptr)(result);
 }

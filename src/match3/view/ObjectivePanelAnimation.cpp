@@ -94,8 +94,8 @@ Routine ObjectivePanelAnimation::Preview(engine::Ref<BoardManager> level) {
         m_objectiveTextAnimator->SetTrigger("Pulse");
         co_yield Seconds(m_textPulseDuration);
     }
-    m_objectiveHolder->GetObject().SetActive(true);
     InstantMessageSystem::SendMessage("OBJECTIVES_FADEIN");
+    m_objectiveHolder->GetObject().SetActive(true);
     co_yield Seconds(m_objectiveAppearDuration);
     m_remainingMoves->GetObject().SetActive(true);
     co_yield Seconds(m_remainingMovesAppearDuration);

@@ -22,6 +22,7 @@ constexpr uint32_t kAchieveSound = engine::HashName("ui_BRX_match3_objectiveAchi
 void ObjectiveRenderer::Describe(engine::Describer<ObjectiveRenderer>& type) {
     type.Base<Component>()
         .Field<&ObjectiveRenderer::m_objectiveImage>("m_objectiveImage")
+        .Field<&ObjectiveRenderer::m_withImage>("m_withImage")
         .Field<&ObjectiveRenderer::m_counterText>("m_counterText")
         .Field<&ObjectiveRenderer::m_counterContainer>("m_counterContainer")
         .Field<&ObjectiveRenderer::m_tick>("m_tick")
@@ -95,6 +96,8 @@ engine::RectTransform& ObjectiveRenderer::GetPictureRect() const {
 
 void ObjectiveRenderer::EnableImage(bool on) {
     GeneralHelpers::Enable(m_objectiveImage.Get(), on);
+    for (const auto& part : m_withImage)
+        GeneralHelpers::Enable(part.Get(), on);
 }
 
 void ObjectiveRenderer::SetTextColour(const engine::Colour& colour) {

@@ -34,6 +34,7 @@ public:
     void BeginBoosterFlight(engine::RectTransform* button, int count);
     void OnDanceAnimationComplete() { m_danceAnimationCompleteEvent.Raise(); }
 
+    // With all that belongs to the picture.
     void EnableImage(bool on);
     void SetTextColour(const engine::Colour& colour);
     engine::Asset<engine::Sprite> GetObjectiveSprite() const;
@@ -55,6 +56,7 @@ private:
     void FlightComplete(Arrival arrival);
 
     engine::Ref<engine::Image> m_objectiveImage;
+    std::vector<engine::Ref<engine::SceneObject>> m_withImage; // come and go with it
     engine::Ref<engine::Text> m_counterText;
     engine::Ref<engine::SceneObject> m_counterContainer;
     engine::Ref<engine::SceneObject> m_tick;

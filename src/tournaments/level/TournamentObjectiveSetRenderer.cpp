@@ -105,8 +105,11 @@ TournamentObjective* TournamentObjectiveSetRenderer::FindSuitable(TileColour col
 void TournamentObjectiveSetRenderer::TileRemoved(Tile& tile, bool scoring) {
     if (!scoring || !tile.Properties())
         return;
-    if (TournamentObjective* const objective = FindSuitable(tile.Colour(), *tile.Properties()))
-        objective->m_boardValue += tile.Value();
+    TournamentObjective* const objective = FindSuitable(tile.Colour(), *tile.Properties());
+    if (!objective)
+        return;
+    objective->m_boardValue += tile.Value();
+    OnTileCountsForObjective.Raise(tile);
 }
 
 void TournamentObjectiveSetRenderer::TileRendererRemoved(TileRenderer& renderer, bool scoring) {

@@ -1,6 +1,7 @@
 // Counts the pieces that bring points in a cup's level, shows them with the bar of their factors, and knows the score.
 #pragma once
 #include "engine/core/Component.h"
+#include "engine/core/Event.h"
 #include "engine/core/RectTransform.h"
 #include "engine/data/Template.h"
 #include "match3/levels/ObjectiveSet.h"
@@ -35,6 +36,8 @@ struct TournamentObjective {
 // Without a score bar it only lists what a cup asks for.
 class TournamentObjectiveSetRenderer final : public engine::Component {
 public:
+    static inline engine::Event<Tile&> OnTileCountsForObjective; // a piece that brings points has gone
+
     static void Describe(engine::Describer<TournamentObjectiveSetRenderer>& type);
     void WhenDestroyed() override { Listen(false); }
 

@@ -3,6 +3,7 @@
 #include "engine/data/SceneLoading.h"
 #include "engine/text/Text.h"
 #include "match3/play/ExtraMovesManager.h"
+#include "match3/play/LifeManager.h"
 #include "match3/play/MoveOfferServices.h"
 #include "match3/rules/BoardProperties.h"
 #include "match3/rules/Match3Settings.h"
@@ -201,6 +202,34 @@ TEST_F(Offers, ALostLevelIsTriedAgainOrLeft) {
     RunSeconds(0.5);
     Tap("Panel/Close");
     EXPECT_THAT(TakeHeard(), ElementsAre("declined"));
+}
+
+// Whoever has no life left buys some, and what is bought on the way arrives before the level begins.
+TEST_F(Offers, ARetryWaitsForTheCoinsThatWereBought) {
+    struct Shop final : game::LifeServices {
+        void PurchaseAction(const game::LifePurchase&, const game::PurchaseCallback& whenDone) override {
+            game::LifeManager::Instance()->AddLife(5, game::TransactionEnvironment::Shop, false);
+            whenDone(PurchaseResult::Success);
+        }
+        bool AreCoinsArriving() override { return areFlying; }
+        bool areFlying = true;
+    } shop;
+    game::LifeServices::Set(&shop);
+    game::Match3Settings::Instance().EnergyRequiredToPlay = 1;
+    if (!game::LifeManager::Instance())
+        engine::SceneObject::Create("Lives").AddComponent<game::LifeManager>();
+    RunFrames(2);
+    game::LifeManager& lives = *game::LifeManager::Instance();
+    ASSERT_TRUE(lives.ReduceLife(lives.GetCurrentLives(), game::TransactionEnvironment::Match3));
+    manager->OfferRetry(Bind<&Level::Retry>(&level), Bind<&Level::Decline>(&level));
+    RunSeconds(0.5);
+    Tap("Panel/Buttons/Main");
+    EXPECT_FALSE(game::PopupManager::Instance()->GetPopup(0));
+    EXPECT_THAT(TakeHeard(), ElementsAre());
+    shop.areFlying = false;
+    RunFrames(2);
+    EXPECT_THAT(TakeHeard(), ElementsAre("retry"));
+    game::LifeServices::Set(nullptr);
 }
 
 TEST_F(Offers, WhoRunsOutOfMovesForTheFirstTimeGetsAFew) {
