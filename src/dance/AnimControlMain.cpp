@@ -112,6 +112,7 @@ void AnimControlMain::WhenStarted() {
         add(m_heads, "head");
         add(m_toes, "toe.L");
         add(m_toes, "toe.R");
+        add(m_hips, "hips");
     });
     if (m_animMale)
         m_maleStartPos = m_animMale->GetTransform().GetLocalPosition();
@@ -583,7 +584,9 @@ void AnimControlMain::EachLateFrame() {
     ComeHome();
     if (!m_cameraTracksCharacters)
         return;
-    if (!m_inIdleState && GetIdleState())
+    if (m_inIdleState)
+        RememberRest();
+    else if (GetIdleState() || (m_queuedVictory && IsAsAtRest()))
         LeaveIdleState();
     FindBar();
     if (m_animFemale)

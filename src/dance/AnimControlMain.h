@@ -80,7 +80,7 @@ public:
     void OnLevelStart();
     void RequestFiveMoreMovesAnim();
     void EndFiveMoreMovesAnim();
-    // The victory dance begins when the couple has ended its move.
+    // The victory dance begins as soon as the couple's move has brought it back to its place.
     void PlayQuibTimeAnim();
     bool IsAboutToCelebrate() const { return m_queuedVictory; }
     void PlayQuibTimeOutroAnim(int stars);
@@ -155,6 +155,8 @@ private:
     void ExitIdleState();
     void ComeHome();
     void LeaveIdleState();
+    void RememberRest();
+    bool IsAsAtRest() const;
     void DanceBucketCameraOut();
     void PlayDelayedUpgrade();
     void DimScenery(bool on);
@@ -188,6 +190,8 @@ private:
     bool m_allowAnimatedCameras = false;
     DancersCamera::Joints m_heads;
     DancersCamera::Joints m_toes;
+    DancersCamera::Joints m_hips;
+    std::vector<engine::Matrix4> m_rest; // of the hips, when the couple last waited in its hold
 
     float m_characterYaw = 0;
     float m_turned = 0;    // in this frame, in degrees

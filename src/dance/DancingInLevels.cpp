@@ -3,7 +3,12 @@
 #include "dance/DanceBucket.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Random.h"
+#include "engine/core/Transform.h"
 #include "framework/GeneralHelpers.h"
+
+#include <glm/geometric.hpp>
+
+#include <cmath>
 
 namespace game {
 
@@ -38,6 +43,27 @@ void AnimControlMain::ExitIdleState() {
     m_inIdleState = false;
     if (m_animFemale)
         m_animFemale->SetBool("inIdle", false);
+}
+
+void AnimControlMain::RememberRest() {
+    m_rest.clear();
+    for (const auto& hips : m_hips)
+        m_rest.push_back(hips ? hips->GetWorldMatrix() : engine::Matrix4(1));
+}
+
+// Near enough for another move to begin without anybody gliding there or spinning round.
+bool AnimControlMain::IsAsAtRest() const {
+    constexpr float kFar = 0.1f;     // metres
+    constexpr float kTurned = 0.95f; // cosine
+    for (size_t i = 0; i < m_rest.size(); ++i) {
+        if (!m_hips[i])
+            continue;
+        const engine::Matrix4 now = m_hips[i]->GetWorldMatrix();
+        const engine::Vector3 way(now[3] - m_rest[i][3]);
+        if (std::hypot(way.x, way.z) > kFar || glm::dot(engine::Vector3(now[2]), engine::Vector3(m_rest[i][2])) < kTurned)
+            return false;
+    }
+    return true;
 }
 
 // False while a move plays that is at least as important.
