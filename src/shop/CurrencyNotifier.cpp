@@ -1,6 +1,5 @@
 #include "shop/CurrencyNotifier.h"
 
-#include "engine/display/Screen.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "shop/CurrencyRenderer.h"
@@ -39,11 +38,10 @@ void CurrencyNotifier::Delay(bool delay) {
 
 void CurrencyNotifier::Fly(int64_t coins, int64_t diamonds) {
     PopupManager* const popups = PopupManager::Instance();
-    const engine::Vector3 middle(engine::Screen::GetSize() / 2.0f, 0);
     if (popups && coins > 0)
-        popups->FlyCurrency(CurrencyType::Coins, int(coins), middle);
+        popups->FlyCurrency(CurrencyType::Coins, int(coins));
     if (popups && diamonds > 0)
-        popups->FlyCurrency(CurrencyType::Diamonds, int(diamonds), middle);
+        popups->FlyCurrency(CurrencyType::Diamonds, int(diamonds));
 }
 
 } // namespace game

@@ -24,6 +24,7 @@ Vector3 GetCentre(const engine::RectTransform& rect) {
 void GemFlyerBurst::Describe(engine::Describer<GemFlyerBurst>& type) {
     type.Base<CurrencyFlyer>()
         .Field<&GemFlyerBurst::m_currencyType>("m_currencyType")
+        .Field<&GemFlyerBurst::m_source>("m_source")
         .Field<&GemFlyerBurst::m_particleObject>("m_particleObject")
         .Field<&GemFlyerBurst::m_burstTime>("m_burstTime")
         .Field<&GemFlyerBurst::m_burstRadius>("m_burstRadius")
@@ -46,7 +47,11 @@ void GemFlyerBurst::WhenStarted() {
         m_particleObject->SetActive(false);
 }
 
-void GemFlyerBurst::Fly(int amount, Vector3 from) {
+void GemFlyerBurst::FlyToRenderer(int amount) {
+    FlyToRenderer(amount, GetCentre(m_source ? *m_source : GetRect()));
+}
+
+void GemFlyerBurst::FlyToRenderer(int amount, Vector3 from) {
     const engine::RectTransform* const target = CurrencyRenderer::GetFlyerTarget(m_currencyType, true);
     if (!target || amount <= 0)
         return;

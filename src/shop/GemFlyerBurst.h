@@ -20,7 +20,8 @@ public:
     CurrencyType GetCurrency() const override { return m_currencyType; }
     bool IsFlying() const override { return !m_particles.empty(); }
     // To the currency's counter; nothing flies when there is none. A burst that is still flying ends.
-    void Fly(int amount, engine::Vector3 from) override;
+    void FlyToRenderer(int amount, engine::Vector3 from) override;
+    void FlyToRenderer(int amount) override;
     // Between two places, past all counters. The handler hears of the amount when the first one lands.
     void FlyToTarget(int amount, const engine::RectTransform& from, const engine::RectTransform& to,
                      const CoinsArriveHandler& whenArrived);
@@ -45,6 +46,7 @@ private:
     void Dispose();
 
     CurrencyType m_currencyType = CurrencyType::Coins;
+    engine::Ref<engine::RectTransform> m_source;       // where they start unless somebody says it
     engine::Ref<engine::SceneObject> m_particleObject; // the original of all that fly
     float m_burstTime = 0.3f;                          // seconds
     float m_burstRadius = 240;

@@ -20,6 +20,8 @@ public:
     // Only to look at what a box holds.
     virtual void SetupPreview(std::string_view /*title*/, const std::vector<GachaSummaryItem>& /*lines*/,
                               std::string_view /*gachaID*/) {}
+    // For the prizes of a cup.
+    virtual void SetTournamentStyle() {}
 };
 
 } // namespace game

@@ -17,10 +17,6 @@ bool IsCurrencyPack(const ShopOfferDefinition& offer) {
 
 } // namespace
 
-void ShopOfferDefinition::DateRange::Describe(engine::Describer<DateRange>& type) {
-    type.Field<&DateRange::Start>("Start").Field<&DateRange::End>("End");
-}
-
 void ShopOfferDefinition::Instance::Describe(engine::Describer<Instance>& type) {
     type.Field<&Instance::OfferInstanceID>("OfferInstanceID")
         .Field<&Instance::ExtraFree>("ExtraFree")
@@ -29,7 +25,12 @@ void ShopOfferDefinition::Instance::Describe(engine::Describer<Instance>& type) 
         .Field<&Instance::Popularity>("Popularity")
         .Field<&Instance::Value>("Value")
         .Field<&Instance::ShopPriority>("ShopPriority")
-        .Field<&Instance::DateRanges>("DateRanges");
+        .Field<&Instance::DateRanges>("DateRanges")
+        .Field<&Instance::Tags>("Tags")
+        .Field<&Instance::Weight>("Weight")
+        .Field<&Instance::Cooldown>("Cooldown")
+        .Field<&Instance::MaxPurchases>("MaxPurchases")
+        .Field<&Instance::Timer>("Timer");
 }
 
 void ShopOfferDefinition::Describe(engine::Describer<ShopOfferDefinition>& type) {
@@ -41,8 +42,33 @@ void ShopOfferDefinition::Describe(engine::Describer<ShopOfferDefinition>& type)
         .Field<&ShopOfferDefinition::Instances>("Instances");
 }
 
+void ShopScheduleRule::TagRestriction::Describe(engine::Describer<TagRestriction>& type) {
+    type.Field<&TagRestriction::Tags>("Tags").Field<&TagRestriction::Min>("Min").Field<&TagRestriction::Max>("Max");
+}
+
+void ShopScheduleRule::Modifiers::Describe(engine::Describer<Modifiers>& type) {
+    type.Field<&Modifiers::NumDailyDeals>("NumDailyDeals")
+        .Field<&Modifiers::OfferRotationPeriod>("OfferRotationPeriod")
+        .Field<&Modifiers::DefaultBoosterCooldown>("DefaultBoosterCooldown")
+        .Field<&Modifiers::DefaultWardrobeCooldown>("DefaultWardrobeCooldown")
+        .Field<&Modifiers::DefaultGachaCooldown>("DefaultGachaCooldown");
+}
+
+void ShopScheduleRule::Describe(engine::Describer<ShopScheduleRule>& type) {
+    type.Field<&ShopScheduleRule::Priority>("Priority")
+        .Field<&ShopScheduleRule::Slots>("Slots")
+        .Field<&ShopScheduleRule::ShopModifiers>("ShopModifiers")
+        .Field<&ShopScheduleRule::DateRanges>("DateRanges")
+        .Field<&ShopScheduleRule::Weight>("Weight")
+        .Field<&ShopScheduleRule::Tags>("Tags");
+}
+
+void ShopOfferSchedule::Describe(engine::Describer<ShopOfferSchedule>& type) {
+    type.Field<&ShopOfferSchedule::Rules>("Rules");
+}
+
 void ShopFile::Describe(engine::Describer<ShopFile>& type) {
-    type.Field<&ShopFile::offers>("offers");
+    type.Field<&ShopFile::Version>("Version").Field<&ShopFile::offers>("offers").Field<&ShopFile::schedule>("schedule");
 }
 
 const OfflineShop& OfflineShop::Instance() {

@@ -440,8 +440,8 @@ void ShopManager::OpenGachaPurchasePopup(const ShopOfferInstance& offer) {
     }
 }
 
-Popup* ShopManager::OpenGachaPreview(std::string_view title, const std::vector<GachaSummaryItem>& items,
-                                     std::string_view gachaID) {
+OfferPopup* ShopManager::OpenGachaPreview(std::string_view title, const std::vector<GachaSummaryItem>& items,
+                                          std::string_view gachaID) {
     auto* const popup = MakePopup(m_gachaPopup);
     if (popup) {
         popup->SetupPreview(title, items, gachaID);

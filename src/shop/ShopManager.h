@@ -87,7 +87,7 @@ public:
     void PurchaseGacha(const Cost& cost, std::string gachaID, std::string offerInstanceID, Popup* fromPopup = nullptr);
     void DailyGiftGacha(bool forAdvert, std::string gachaID, std::string offerInstanceID);
     void OpenGachaPurchasePopup(const ShopOfferInstance& offer);
-    Popup* OpenGachaPreview(std::string_view title, const std::vector<GachaSummaryItem>& items, std::string_view gachaID);
+    OfferPopup* OpenGachaPreview(std::string_view title, const std::vector<GachaSummaryItem>& items, std::string_view gachaID);
     void OpenGachaSpinnerPurchasePopup(const ShopOfferInstance& offer);
     // Only the price of a spin: the wheel gives the rest.
     void PurchaseSpinner(const ShopOfferInstance& offer, const PurchaseCallback& whenDone);

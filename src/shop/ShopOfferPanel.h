@@ -53,7 +53,7 @@ public:
     const std::shared_ptr<ShopOfferInstance>& GetOffer() const { return m_offer; }
     ShopOfferType GetOfferType() const { return m_offer->ClientInfo.OfferType; }
     // The button that names the price, or none.
-    engine::Button* GetOfferBuyButton() const { return m_price ? m_price->GetComponent<engine::Button>() : nullptr; }
+    engine::Button* GetOfferBuyButton() const { return m_price ? m_price->Button() : nullptr; }
     bool IsAvailable() const { return m_state.isAvailable; }
 
     // Buys it, or says that the player has it already.

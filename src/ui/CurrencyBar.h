@@ -22,7 +22,9 @@ public:
 
     virtual CurrencyType GetCurrency() const { return CurrencyType::Coins; }
     virtual bool IsFlying() const { return false; }
-    virtual void Fly(int /*amount*/, engine::Vector3 /*from*/) {}
+    virtual void FlyToRenderer(int /*amount*/, engine::Vector3 /*from*/) {}
+    // From where they come when nobody says anything else.
+    virtual void FlyToRenderer(int /*amount*/) {}
 };
 
 } // namespace game

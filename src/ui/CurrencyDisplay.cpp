@@ -1,5 +1,6 @@
 #include "ui/CurrencyDisplay.h"
 
+#include "engine/canvas/Button.h"
 #include "engine/canvas/Image.h"
 #include "engine/text/Text.h"
 #include "framework/GeneralHelpers.h"
@@ -39,10 +40,10 @@ void CurrencyDisplay::Describe(engine::Describer<CurrencyDisplay>& type) {
 void CurrencyDisplay::Config(const Values& values) {
     const bool sameCurrency = values.m_origCurrency == values.m_newCurrency;
     const bool wasLowered = values.m_origValue && (*values.m_origValue != values.m_newValue || !sameCurrency);
-    const std::string_view sprite = Get(values.m_newCurrency).sprite;
-    const bool hasPicture = m_image && !sprite.empty() && (sameCurrency || !wasLowered);
+    const engine::Asset<engine::Sprite> sprite = CurrencyImage(values.m_newCurrency);
+    const bool hasPicture = m_image && sprite && (sameCurrency || !wasLowered);
     if (hasPicture)
-        m_image->SetSprite(engine::Asset<engine::Sprite>(sprite));
+        m_image->SetSprite(sprite);
     GeneralHelpers::EnableObject(m_image.Get(), hasPicture);
     GeneralHelpers::Enable(m_strikethrough.Get(), wasLowered);
 
@@ -58,6 +59,15 @@ void CurrencyDisplay::Disable() {
     GeneralHelpers::EnableObject(m_newText.Get(), false);
     GeneralHelpers::EnableObject(m_originalText.Get(), false);
     GeneralHelpers::Enable(m_strikethrough.Get(), false);
+}
+
+engine::Button* CurrencyDisplay::Button() const {
+    return GetComponentInParent<engine::Button>();
+}
+
+engine::Asset<engine::Sprite> CurrencyDisplay::CurrencyImage(CurrencyType type) {
+    const std::string_view sprite = Get(type).sprite;
+    return sprite.empty() ? nullptr : engine::Asset<engine::Sprite>(sprite);
 }
 
 std::string_view CurrencyDisplay::CurrencyGlyph(CurrencyType type) {

@@ -1,6 +1,7 @@
 // A price with its currency, and the old price struck through where it was lowered.
 #pragma once
 #include "engine/core/Component.h"
+#include "engine/display/Sprite.h"
 #include "player/CurrencyType.h"
 
 #include <optional>
@@ -8,6 +9,7 @@
 #include <string_view>
 
 namespace engine {
+class Button;
 class Image;
 class Text;
 } // namespace engine
@@ -29,9 +31,12 @@ public:
 
     void Config(const Values& values);
     void Disable();
+    // On which the price stands; none for a price alone.
+    engine::Button* Button() const;
 
     // The term that draws the currency within a text; empty for those that have none.
     static std::string_view CurrencyGlyph(CurrencyType type);
+    static engine::Asset<engine::Sprite> CurrencyImage(CurrencyType type);
     // In the inventory; empty for those that are not kept there.
     static std::string_view CurrencyID(CurrencyType type);
 

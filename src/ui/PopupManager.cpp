@@ -226,7 +226,11 @@ CurrencyFlyer* PopupManager::FindFlyer(CurrencyType type) const {
 
 void PopupManager::FlyCurrency(CurrencyType type, int amount, engine::Vector3 from) {
     if (CurrencyFlyer* flyer = FindFlyer(type))
-        flyer->Fly(amount, from);
+        flyer->FlyToRenderer(amount, from);
+}
+void PopupManager::FlyCurrency(CurrencyType type, int amount) {
+    if (CurrencyFlyer* flyer = FindFlyer(type))
+        flyer->FlyToRenderer(amount);
 }
 
 void PopupManager::EnableInputBlocker(bool enable) {

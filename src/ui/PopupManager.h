@@ -60,6 +60,7 @@ public:
     // Shows or hides the currencies for the popup on top.
     void SetPopupNeedsCurrency(bool required);
     void FlyCurrency(CurrencyType type, int amount, engine::Vector3 from);
+    void FlyCurrency(CurrencyType type, int amount); // from where the flights are at home
     // Keeps taps from the game while no popup does. Requests are counted.
     void EnableInputBlocker(bool enable);
     // While something is awaited without which the player can't go on: it keeps all taps.

@@ -1,5 +1,6 @@
 #include "RewardsTest.h"
 #include "diary/DiaryManager.h"
+#include "framework/FileUtil.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/Match3Results.h"
 #include "match3/rules/MatchBombs.h"
@@ -224,6 +225,18 @@ TEST_F(Challenges, TheWardrobeIsCounted) {
         challenge.Attrib = what.second;
         EXPECT_EQ(GetChallengeStatistic(challenge, GetProfile(), owned), count) << what.first << " " << what.second;
     }
+}
+
+TEST_F(Challenges, TheirFileKeepsWhatOnlyTheBackendReads) {
+    AllChallenges all;
+    all.FunEvents.emplace_back().Duration = 60;
+    all.DailyChallenges.Hard.emplace_back().Duration = 5;
+    ASSERT_TRUE(all.WriteBundle(m_folder));
+    AllChallenges read;
+    ASSERT_TRUE(FileUtil::ReadJSONFile(m_folder / "challenges/allChallenges.json", read));
+    ASSERT_TRUE(read.FunEvents.size() == 1 && read.DailyChallenges.Hard.size() == 1);
+    EXPECT_EQ(read.FunEvents[0].Duration, 60);
+    EXPECT_EQ(read.DailyChallenges.Hard[0].Duration, 5);
 }
 
 TEST_F(Challenges, EachKindHasItsNumber) {

@@ -35,7 +35,7 @@ protected:
         flyer = engine::FindComponentOfType<game::GemFlyerBurst>();
     }
     void Earn(int coins) {
-        flyer->Fly(coins, {500, 500, 0});
+        flyer->FlyToRenderer(coins, {500, 500, 0});
         game::Transaction transaction(game::TransactionType::DevCheat, game::TransactionEnvironment::Debug);
         transaction.items.emplace_back("coins", coins);
         game::PlayerManager::CurrentProfile()->Inventory.ApplyTransaction(transaction);
@@ -71,7 +71,7 @@ TEST_F(CurrencyFlightTest, NothingIsLostHoweverAFlightEnds) {
         EXPECT_EQ(GetShown(), coins += 2 * amount);
         flyer->GetObject().SetActive(true);
     }
-    flyer->Fly(0, {});
+    flyer->FlyToRenderer(0, {});
     EXPECT_FALSE(flyer->IsFlying());
 }
 

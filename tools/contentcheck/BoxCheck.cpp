@@ -59,7 +59,7 @@ private:
 
 void CheckBox(const GachaBox& box, const GachaOffline::Player& player) {
     const std::string place = fmt::format("Economy/gacha.json, {}", box.name);
-    if (GachaOffline::GachaSim::GetSummary(box, player).empty())
+    if (!GachaOffline::GachaSim::AllowAny(box, player.GetCatalogue()))
         engine::LogError(place + ": it may have nothing left for a slot");
     std::vector<SlotCount> slots;
     for (const GachaSlot& slot : box.slots)

@@ -14,7 +14,7 @@
 #include "rewards/gacha/GachaBoxes.h"
 #include "rewards/wheel/GachaSpinnerDefinition.h"
 #include "shop/IAPCatalogue.h"
-#include "shop/ShopOfferInstance.h"
+#include "shop/OfflineShop.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -36,6 +36,7 @@ public:
         CheckCalendar();
         CheckFestivals();
         CheckChallenges();
+        CheckShop();
     }
 
 private:
@@ -168,6 +169,52 @@ private:
                 Report(achievement.UID + " does not ask for more from tier to tier");
             for (const ChallengeBase& tier : achievement.ChallengeDefinitions)
                 CheckRewards(achievement.UID, tier.Rewards);
+        }
+    }
+
+    bool IsForSale(const ShopOfferItem& item) const {
+        if (item.Type == "Gacha")
+            return m_boxes.Find(item.ID);
+        return item.Type == "GachaSpinner" || (item.Quantity > 0 && IsThing(item.ID));
+    }
+
+    void CheckPrice(const std::string& offer, const ShopOfferCost& price) const {
+        if (price.IsIAP() && !IAPCatalogue::Instance().Get(price.IAP))
+            Report(fmt::format("{} costs \"{}\", which no store sells", offer, price.IAP));
+    }
+
+    void CheckShop() {
+        m_place = "Shop.json";
+        ShopFile shop;
+        JSONBundle("Economy", m_place).LoadBundle(shop);
+        std::set<std::string> instances, tags;
+        int deals = 0;
+        for (const ShopOfferDefinition& offer : shop.offers) {
+            deals += offer.DailyDeal;
+            CheckText(offer.ClientInfo.Name);
+            CheckPrice(offer.OfferID, offer.Cost);
+            for (const ShopOfferItem& item : offer.Items)
+                if (!IsForSale(item))
+                    Report(fmt::format("{} can't give {} \"{}\"", offer.OfferID, item.Type, item.ID));
+            for (const ShopOfferDefinition::Instance& instance : offer.Instances) {
+                CheckPrice(instance.OfferInstanceID, instance.Cost);
+                tags.insert(instance.Tags.begin(), instance.Tags.end());
+                if (!instances.insert(instance.OfferInstanceID).second)
+                    Report("two offers are called " + instance.OfferInstanceID);
+                if (offer.DailyDeal && instance.Weight <= 0)
+                    Report(instance.OfferInstanceID + " never comes");
+            }
+        }
+        for (const ShopScheduleRule& rule : shop.schedule.Rules) {
+            if (rule.ShopModifiers.NumDailyDeals > deals)
+                Report("there are fewer deals than a day wants");
+            for (const int32_t slot : rule.Slots)
+                if (slot < 0 || slot >= rule.ShopModifiers.NumDailyDeals)
+                    Report(fmt::format("a day has no deal number {}", slot));
+            for (const ShopScheduleRule::TagRestriction& wanted : rule.Tags)
+                if (wanted.Min > wanted.Max ||
+                    std::ranges::none_of(wanted.Tags, [&](const auto& tag) { return tags.contains(tag); }))
+                    Report("a rule wants deals that don't exist");
         }
     }
 

@@ -13,6 +13,10 @@ void Achievement::Describe(engine::Describer<Achievement>& type) {
     type.Base<Challenge>().Field<&Achievement::ChallengeDefinitions>("ChallengeDefinitions");
 }
 
+void TimedChallenge::Describe(engine::Describer<TimedChallenge>& type) {
+    type.Base<Challenge>().Field<&TimedChallenge::Duration>("Duration");
+}
+
 void DailyChallenges::Describe(engine::Describer<DailyChallenges>& type) {
     type.Field<&DailyChallenges::StarterChallengeIds>("StarterChallengeIds")
         .Field<&DailyChallenges::Regular>("Regular")
@@ -26,7 +30,8 @@ void AllChallenges::Describe(engine::Describer<AllChallenges>& type) {
         .Field<&AllChallenges::MediumDailyChallengesLimit>("MediumDailyChallengesLimit")
         .Field<&AllChallenges::HardDailyChallengesLimit>("HardDailyChallengesLimit")
         .Field<&AllChallenges::DailyChallenges>("DailyChallenges")
-        .Field<&AllChallenges::Achievements>("Achievements");
+        .Field<&AllChallenges::Achievements>("Achievements")
+        .Field<&AllChallenges::FunEvents>("FunEvents");
 }
 
 bool AllChallenges::WriteBundle(const std::filesystem::path& folder) const {

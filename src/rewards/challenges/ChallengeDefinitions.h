@@ -64,14 +64,20 @@ struct Achievement final : Challenge {
     std::vector<ChallengeBase> ChallengeDefinitions;
 };
 
+struct TimedChallenge final : Challenge {
+    static void Describe(engine::Describer<TimedChallenge>& type);
+
+    int64_t Duration = 0; // for the backend; here the day ends them
+};
+
 struct DailyChallenges {
     static void Describe(engine::Describer<DailyChallenges>& type);
 
     std::vector<std::string> StarterChallengeIds; // a new player's first day
-    std::vector<Challenge> Regular;               // of every day
-    std::vector<Challenge> Easy;
-    std::vector<Challenge> Medium;
-    std::vector<Challenge> Hard;
+    std::vector<TimedChallenge> Regular;          // of every day
+    std::vector<TimedChallenge> Easy;
+    std::vector<TimedChallenge> Medium;
+    std::vector<TimedChallenge> Hard;
 };
 
 struct AllChallenges {
@@ -85,6 +91,7 @@ struct AllChallenges {
     int32_t HardDailyChallengesLimit = 0;
     game::DailyChallenges DailyChallenges;
     std::vector<Achievement> Achievements;
+    std::vector<TimedChallenge> FunEvents; // for the backend
 };
 
 } // namespace game

@@ -75,7 +75,7 @@ bool IsOver(const TimedChallengeProgress& progress) {
     return progress.EndTime <= now || progress.EndTime > now + kLongestDay;
 }
 
-const Challenge* FindChallenge(const std::vector<Challenge>& pool, const std::string& uid) {
+const Challenge* FindChallenge(const std::vector<TimedChallenge>& pool, const std::string& uid) {
     const auto found = std::ranges::find(pool, uid, &Challenge::UID);
     return found == pool.end() ? nullptr : &*found;
 }
@@ -215,7 +215,7 @@ void ChallengesManager::AddStarterChallenges() {
             }
 }
 
-void ChallengesManager::AddDailyChallenges(std::vector<Challenge> pool, int limit) {
+void ChallengesManager::AddDailyChallenges(std::vector<TimedChallenge> pool, int limit) {
     MiscUtil::Shuffle(pool);
     for (const Challenge& challenge : pool)
         if (limit > 0 && AddDailyChallenge(challenge))

@@ -52,7 +52,7 @@ private:
     void SetupDailyChallenges();
     void SetupAchievements();
     void AddStarterChallenges();
-    void AddDailyChallenges(std::vector<Challenge> pool, int limit);
+    void AddDailyChallenges(std::vector<TimedChallenge> pool, int limit);
     bool AddDailyChallenge(const Challenge& challenge);
 
     int64_t GetStatistic(const Challenge& challenge);

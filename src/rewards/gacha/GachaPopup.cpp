@@ -63,12 +63,15 @@ void GachaPopup::Describe(engine::Describer<GachaPopup>& type) {
         .Field<&GachaPopup::m_contentText>("m_contentText")
         .Field<&GachaPopup::m_potential>("m_potential")
         .Field<&GachaPopup::m_splitter>("m_splitter")
+        .Field<&GachaPopup::m_tournamentSplitter>("m_tournamentSplitter")
+        .Field<&GachaPopup::m_tournamentTextColour>("m_tournamentTextColour")
         .Field<&GachaPopup::m_guaranteedItemsContainer>("m_guaranteedItemsContainer")
         .Field<&GachaPopup::m_potentialItemsContainer>("m_potentialItemsContainer")
         .Field<&GachaPopup::m_referenceContent>("m_referenceContent")
         .Field<&GachaPopup::m_gachaBoxImage>("m_gachaBoxImage")
         .Field<&GachaPopup::m_gachaBackground>("m_gachaBackground")
         .Field<&GachaPopup::m_headerImage>("m_headerImage")
+        .Action("SetTournamentStyle", &GachaPopup::SetTournamentStyle)
         .Action("OnPurchase", &GachaPopup::OnPurchase);
 }
 
@@ -105,7 +108,7 @@ void GachaPopup::SetupPreview(std::string_view title, const std::vector<GachaSum
 void GachaPopup::ShowButton(const CurrencyDisplay::Values& words, bool isFree) {
     m_label = isFree ? m_free : m_price;
     for (const engine::Ref<CurrencyDisplay>& label : {m_price, m_free})
-        if (engine::Button* const button = label ? label->GetComponentInParent<engine::Button>() : nullptr)
+        if (engine::Button* const button = label ? label->Button() : nullptr)
             button->GetObject().SetActive(label == m_label);
     if (m_label)
         m_label->Config(words);
@@ -158,7 +161,15 @@ void GachaPopup::SetupItems(std::vector<GachaSummaryItem> lines, BoxType boxType
     GeneralHelpers::Enable(m_guaranteedItemsContainer.Get(), hasGuaranteed);
     GeneralHelpers::EnableObject(m_potential.Get(), hasPotential);
     GeneralHelpers::Enable(m_potentialItemsContainer.Get(), hasPotential);
-    GeneralHelpers::Enable(m_splitter.Get(), hasGuaranteed && hasPotential);
+    GeneralHelpers::EnableObject(m_splitter.Get(), hasGuaranteed && hasPotential);
+}
+
+void GachaPopup::SetTournamentStyle() {
+    if (m_splitter)
+        m_splitter->SetSprite(m_tournamentSplitter);
+    for (const auto& heading : {m_contentText, m_potential})
+        if (heading)
+            heading->SetColour(m_tournamentTextColour);
 }
 
 void GachaPopup::OnPurchase() {
@@ -173,7 +184,7 @@ void GachaPopup::OnPurchase() {
 }
 
 engine::Button* GachaPopup::GetBuyButton() const {
-    return m_label ? m_label->GetComponentInParent<engine::Button>() : nullptr;
+    return m_label ? m_label->Button() : nullptr;
 }
 
 } // namespace game

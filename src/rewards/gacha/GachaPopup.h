@@ -4,8 +4,8 @@
 #include "shop/GachaSummaryItem.h"
 #include "shop/OfferPopup.h"
 #include "shop/ShopOfferInstance.h"
-#include "ui/GachaAssetsManager.h"
 #include "ui/CurrencyDisplay.h"
+#include "ui/GachaAssetsManager.h"
 
 #include <vector>
 
@@ -39,6 +39,7 @@ public:
 
     void Setup(const ShopOfferInstance& offer, const PurchaseCallback& whenDone) override;
     void SetupPreview(std::string_view title, const std::vector<GachaSummaryItem>& lines, std::string_view gachaID) override;
+    void SetTournamentStyle() override;
     void OnPurchase();
     engine::Button* GetBuyButton() const; // none before it is set up
 
@@ -54,7 +55,9 @@ private:
     engine::Ref<CurrencyDisplay> m_free;     // on the one that takes its place when nothing is spent
     engine::Ref<engine::Text> m_contentText; // above what is certain
     engine::Ref<engine::Text> m_potential;   // above what is possible
-    engine::Ref<engine::SceneObject> m_splitter;
+    engine::Ref<engine::Image> m_splitter;
+    engine::Asset<engine::Sprite> m_tournamentSplitter;
+    engine::Colour m_tournamentTextColour;
     engine::Ref<engine::SceneObject> m_guaranteedItemsContainer;
     engine::Ref<engine::SceneObject> m_potentialItemsContainer;
     engine::Asset<engine::Template> m_referenceContent;

@@ -409,4 +409,8 @@ bool GachaSim::IsGachaAvailable(const GachaBox& box, const Player& player) {
                     [&](bool noCatalogueDuplicates) { return Walk(box, player, noCatalogueDuplicates, nullptr).VisitSlot(0); });
 }
 
+bool GachaSim::AllowAny(const GachaBox& box, const CatalogueData& catalogue) {
+    return IsGachaAvailable(box, HypotheticalPlayer(catalogue, PurchaseState::Available, SummaryMode::AccessoryType, false));
+}
+
 } // namespace game::GachaOffline

@@ -37,6 +37,8 @@ struct GachaSim {
     static Summary GetSummary(const GachaBox& box, const Player& player);
     // Whether the box always has something for this player in each slot.
     static bool IsGachaAvailable(const GachaBox& box, const Player& player);
+    // The same for anybody who may have everything in the catalogue.
+    static bool AllowAny(const GachaBox& box, const CatalogueData& catalogue);
 };
 
 } // namespace game::GachaOffline

@@ -6,6 +6,7 @@
 #include "player/CurrencyType.h"
 #include "services/AudioHandler.h"
 #include "shop/GachaSummaryItem.h"
+#include "shop/OfferPopup.h"
 #include "shop/ShopManager.h"
 
 #include <algorithm>
@@ -55,7 +56,8 @@ void TournamentPlayer::ShowReward() {
     if (items.empty())
         return;
     AudioHandler::Play("ui_BRX_button_generic");
-    shop->OpenGachaPreview("<TOURNAMENT_PRIZE>", items, reward.GachaBox);
+    if (OfferPopup* const popup = shop->OpenGachaPreview("<TOURNAMENT_PRIZE>", items, reward.GachaBox))
+        popup->SetTournamentStyle();
 }
 
 } // namespace game
