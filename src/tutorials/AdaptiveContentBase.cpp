@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/RectTransform.h"
 #include "engine/data/Clone.h"
+#include "tutorials/AdaptiveContentMessenger.h"
 #include "tutorials/FtueHelper.h"
 #include "tutorials/FtueManager.h"
 
@@ -45,6 +46,16 @@ void AdaptiveContentBase::Describe(engine::Describer<AdaptiveContentBase>& type)
         .Action("MakeCopyButtonCopyTop", &Self::MakeCopyButtonCopyTop)
         .Action("MakeCopyButtonTopCompletelyOverriding", &Self::MakeCopyButtonTopCompletelyOverriding)
         .Action("MakeCopyButtonCopyWithoutOverriding", &Self::MakeCopyButtonCopyWithoutOverriding);
+}
+
+void AdaptiveContentBase::WhenCreated() {
+    if (!GetComponentInParent<FtueSceneController>())
+        FtueManager::RegisterAdaptiveContent(*this);
+}
+
+void AdaptiveContentBase::WhenDestroyed() {
+    FtueManager::UnregisterAdaptiveContent(*this);
+    CleanUpOnExit();
 }
 
 FtueManager* AdaptiveContentBase::GetManager() {

@@ -1,5 +1,6 @@
 // What a step of a tutorial does: calls that a designer lists in the scene, with pauses between them. It lies below the
-// controller of the scenes that it happens in, and is active while its step is.
+// controller of the scenes that it happens in, and is active while its step is. In a scene of its own it is active from the
+// start.
 #pragma once
 #include "engine/canvas/Button.h"
 #include "engine/core/Asset.h"
@@ -28,7 +29,8 @@ public:
         engine::DesignerEvent<> Event;
     };
     static void Describe(engine::Describer<AdaptiveContentBase>& type);
-    void WhenDestroyed() override { CleanUpOnExit(); }
+    void WhenCreated() override;
+    void WhenDestroyed() override;
 
     // "Tutorial-STEP", for each step that it belongs to.
     const std::vector<std::string>& GetBindings() const { return bindingIds; }

@@ -7,6 +7,7 @@
 #include "tutorials/FtueHelper.h"
 #include "tutorials/FtueManager.h"
 
+#include <algorithm>
 #include <ranges>
 
 namespace game {
@@ -19,8 +20,28 @@ void FtueSceneController::Describe(engine::Describer<FtueSceneController>& type)
 
 void FtueSceneController::WhenCreated() {
     for (AdaptiveContentBase* const content : GetObject().GetComponentsInChildren<AdaptiveContentBase>(true))
-        for (const std::string& binding : content->GetBindings())
-            m_adaptiveContents.emplace(binding, content);
+        Add(*content);
+}
+
+void FtueSceneController::Add(AdaptiveContentBase& content) {
+    for (const std::string& binding : content.GetBindings())
+        m_adaptiveContents.emplace(binding, &content);
+}
+
+bool FtueSceneController::Register(AdaptiveContentBase& content) {
+    Add(content);
+    const auto isCurrent = [this](const std::string& binding) {
+        return std::ranges::find(m_cachedFtueState, binding) != m_cachedFtueState.end() ||
+               std::ranges::find(m_ftueAnalyticIds, binding) != m_ftueAnalyticIds.end();
+    };
+    if (!m_activeInScene || std::ranges::none_of(content.GetBindings(), isCurrent))
+        return false;
+    content.OnStart();
+    return true;
+}
+
+void FtueSceneController::Unregister(const AdaptiveContentBase& content) {
+    std::erase_if(m_adaptiveContents, [&](const auto& each) { return each.second.GetId() == content.GetId(); });
 }
 
 std::vector<AdaptiveContentBase*> FtueSceneController::FindContents(const std::vector<std::string>& bindings) const {
@@ -80,6 +101,11 @@ void AdaptiveContentMessenger::WhenStarted() {
     Listen(true);
     if (MenuController::Instance()) // they were loaded together
         MenuEntered();
+}
+
+void AdaptiveContentMessenger::Unregister(const AdaptiveContentBase& content) {
+    if (m_control)
+        m_control->Unregister(content);
 }
 
 void AdaptiveContentMessenger::WhenDestroyed() {

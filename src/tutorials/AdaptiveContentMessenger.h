@@ -17,6 +17,10 @@ public:
     static void Describe(engine::Describer<FtueSceneController>& type);
     void WhenCreated() override;
 
+    // For step content that is not below it. True when one of its steps is current: it begins at once.
+    bool Register(AdaptiveContentBase& content);
+    void Unregister(const AdaptiveContentBase& content);
+
     bool IsActiveInScene() const { return m_activeInScene; }
     // The scene is there now: what its steps do begins with their start events.
     void OnSceneEnter();
@@ -27,6 +31,8 @@ public:
 private:
     void RememberSteps();
     std::vector<AdaptiveContentBase*> FindContents(const std::vector<std::string>& bindings) const;
+
+    void Add(AdaptiveContentBase& content);
 
     std::multimap<std::string, engine::Ref<AdaptiveContentBase>, std::less<>> m_adaptiveContents; // by binding
     std::vector<std::string> m_cachedFtueState;                                                   // the binding that was entered
@@ -41,6 +47,9 @@ public:
     void WhenDestroyed() override;
 
     void EnterNewState();
+    // Step content that lies in a scene of its own comes and goes with that. True when it begins at once.
+    bool RegisterAdaptiveContent(AdaptiveContentBase& content) { return m_control && m_control->Register(content); }
+    void Unregister(const AdaptiveContentBase& content);
 
     // The level that is being played; none outside levels.
     static inline engine::Ref<BoardManager> CachedBoardManager;

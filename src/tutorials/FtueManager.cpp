@@ -171,6 +171,15 @@ void FtueManager::EnterNewState() {
         messenger->EnterNewState();
 }
 
+bool FtueManager::RegisterAdaptiveContent(AdaptiveContentBase& content) {
+    AdaptiveContentMessenger* const messenger = AdaptiveContentMessenger::Instance();
+    return messenger && messenger->RegisterAdaptiveContent(content);
+}
+void FtueManager::UnregisterAdaptiveContent(const AdaptiveContentBase& content) {
+    if (AdaptiveContentMessenger* const messenger = AdaptiveContentMessenger::Instance())
+        messenger->Unregister(content);
+}
+
 bool FtueManager::TryStartTutorial(std::string_view id) {
     const TutorialData* const tutorial = m_ftueTutorialsData ? m_ftueTutorialsData->Find(id) : nullptr;
     if (!tutorial || tutorial == m_currentTutorial)

@@ -14,6 +14,7 @@
 
 namespace game {
 
+class AdaptiveContentBase;
 class FtueHelper;
 class MenuController;
 enum class MenuScreenType;
@@ -62,6 +63,9 @@ public:
     // For the step content: the current step is over.
     void CompletedStep();
     void CompletedAnalyticStep(std::string_view binding);
+    // Step content that no controller of scenes knows. True when its step is current and it begins.
+    static bool RegisterAdaptiveContent(AdaptiveContentBase& content);
+    static void UnregisterAdaptiveContent(const AdaptiveContentBase& content);
 
     // Ends the tutorial that runs. If it isn't saved as completed, it may begin again.
     void SkipCurrentTutorial(bool saveTutorialAsCompleted);

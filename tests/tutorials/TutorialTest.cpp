@@ -232,4 +232,24 @@ TEST_F(Tutorials, DoInTheScenesWhatTheirStepsSay) {
     EXPECT_FALSE(content->GetObject().IsActiveSelf());
 }
 
+TEST_F(Tutorials, StepsMayLieInAnySceneAndGoWithIt) {
+    engine::RegisterTypes<Content>();
+    Start("Welcome", "A");
+    test::LoadSceneText(
+        R"([{"name": "Steps", "AdaptiveContentMessenger": {"m_control": "Control"}, "children": [{"name": "Control", "FtueSceneController": {}}]}])");
+    RunFrames(2);
+    Content::notes.clear();
+    test::LoadSceneText(
+        R"([{"name": "Lesson", "Content": {"bindingIds": ["Welcome-B"], "m_onEnterEvents": [{"Event": {"action": "Note", "argument": "enter"}}]}}])",
+        "Own");
+    RunFrames(2);
+    EXPECT_THAT(Content::notes, ElementsAre()) << "another step is current";
+    manager->CompletedStep();
+    RunFrames(2);
+    EXPECT_THAT(Content::notes, ElementsAre("enter"));
+    engine::Scene::Find("Own")->Unload();
+    manager->CompletedStep();
+    EXPECT_EQ(manager->GetCurrentTutorialBinding(), "Welcome-C");
+}
+
 } // namespace
