@@ -13,6 +13,7 @@
 #include "match3/play/LevelStory.h"
 #include "match3/play/LevelTable.h"
 #include "match3/play/Match3ObjectiveSet.h"
+#include "match3/play/Match3ResultsStars.h"
 #include "match3/play/StarLevels.h"
 #include "match3/play/SuperQuibTime.h"
 #include "match3/rules/LevelServices.h"
@@ -73,6 +74,7 @@ void Match3Results::Describe(engine::Describer<Match3Results>& type) {
         .Field<&Match3Results::m_alreadyGotStars>("m_alreadyGotStars")
         .Field<&Match3Results::m_newStars>("m_newStars")
         .Field<&Match3Results::m_facebookLeaderboard>("m_facebookLeaderboard")
+        .Field<&Match3Results::m_completedObjectives>("m_completedObjectives")
         .Field<&Match3Results::m_bannerSparkleSFXDelay>("m_bannerSparkleSFXDelay")
         .Field<&Match3Results::m_didItToObjectivesFade>("m_didItToObjectivesFade")
         .Field<&Match3Results::m_boardLerpToBombs>("m_boardLerpToBombs")
@@ -285,6 +287,8 @@ engine::SceneObject& Match3Results::GetRoot() const {
 }
 
 void Match3Results::ReturnToMenu() {
+    if (m_completedObjectives && m_completedObjectives->GetResultsStars())
+        m_completedObjectives->GetResultsStars()->SetCompletedObjectives(*m_objectiveSet);
     m_objectiveSet = nullptr;
     InstantMessageSystem::AddListener("MenuSceneStart", Bind<&Match3Results::OnMenuSceneStart>(this));
     engine::KeepAcrossScenes(GetRoot());
@@ -304,6 +308,8 @@ engine::Routine Match3Results::RunRewards() {
     GeneralHelpers::EnableObject(m_amazingTitle.Get(), false);
     while (SceneController::IsLoading())
         co_yield engine::EndOfFrame();
+    if (m_diaryProgressGained > 0 && m_completedObjectives)
+        co_yield FlyDiaryStar();
     m_waitingForLevelStars = false;
     if (m_newlyGainedStars > 0) {
         InstantMessageSystem::AddListener(StarLevels::STARLEVEL_END_MESSAGE, Bind<&Match3Results::OnStarLevelEnd>(this));
@@ -317,6 +323,13 @@ engine::Routine Match3Results::RunRewards() {
     CloseResults();
     if (!starLevelsFollow)
         InstantMessageSystem::SendMessage(LevelStory::MATCH3_COIN_REWARD_COMPLETE);
+}
+
+engine::Routine Match3Results::FlyDiaryStar() {
+    m_completedObjectives->Initialise();
+    while (m_completedObjectives->IsBusy())
+        co_yield engine::NextFrame();
+    LevelServices::Get().PlaySound(kStarSounds[0]);
 }
 
 bool Match3Results::OnRewardComplete() {

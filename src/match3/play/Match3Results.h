@@ -16,6 +16,7 @@ class Text;
 
 namespace game {
 
+class CompletedObjectives;
 class LevelTable;
 class Match3ObjectiveSet;
 struct Transaction;
@@ -68,6 +69,7 @@ private:
     engine::Routine RunLeaderboard();
     engine::Routine ShowFriends();
     engine::Routine RunRewards();
+    engine::Routine FlyDiaryStar();
     engine::Routine TapOrWait(float seconds);
     bool OnSuperQuibTimeEnded();
     bool OnMenuSceneStart();
@@ -89,6 +91,7 @@ private:
     std::vector<engine::Ref<engine::SceneObject>> m_alreadyGotStars; // by position
     std::vector<engine::Ref<engine::Animator>> m_newStars;
     engine::Ref<LevelTable> m_facebookLeaderboard;
+    engine::Ref<CompletedObjectives> m_completedObjectives; // the star for the diary flies to its counter
     float m_bannerSparkleSFXDelay = 0.18f;
     float m_didItToObjectivesFade = 3;
     float m_boardLerpToBombs = 5;

@@ -8,6 +8,7 @@
 #include "match3/play/Match3ObjectiveSet.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace game {
 
@@ -16,7 +17,8 @@ void Match3ResultsStars::Describe(engine::Describer<Match3ResultsStars>& type) {
         .Field<&Match3ResultsStars::m_rootObject>("m_rootObject")
         .Field<&Match3ResultsStars::m_starObjectives>("m_starObjectives")
         .Field<&Match3ResultsStars::m_incompleteStarColour>("m_incompleteStarColour")
-        .Field<&Match3ResultsStars::m_completeStarColour>("m_completeStarColour");
+        .Field<&Match3ResultsStars::m_completeStarColour>("m_completeStarColour")
+        .Action("DebugSetCompletedObjectives", &Match3ResultsStars::DebugSetCompletedObjectives);
 }
 
 // The reached stars stand side by side, whichever goals they are for.
@@ -25,6 +27,12 @@ void Match3ResultsStars::SetCompletedObjectives(const Match3ObjectiveSet& object
     for (int i = 0; i < int(m_starObjectives.size()); ++i)
         for (int star = 0; objectives.IsStarObjectiveComplete(i) && star < objectives.GetNoofStarsInStarObjective(i); ++star)
             ms_completedStars.push_back(int(ms_completedStars.size()));
+}
+
+int Match3ResultsStars::DebugSetCompletedObjectives(int count) {
+    ms_completedStars.resize(size_t(std::clamp(count, 0, int(m_starObjectives.size()))));
+    std::iota(ms_completedStars.begin(), ms_completedStars.end(), 0);
+    return count - int(ms_completedStars.size());
 }
 
 void Match3ResultsStars::ShowPanel(bool show) {
@@ -55,39 +63,61 @@ void CompletedObjectives::Describe(engine::Describer<CompletedObjectives>& type)
         .Field<&CompletedObjectives::m_restTime>("m_restTime")
         .Field<&CompletedObjectives::m_finishedDelay>("m_finishedDelay")
         .Field<&CompletedObjectives::m_flyerManager>("m_flyerManager")
-        .Field<&CompletedObjectives::m_target>("m_target")
-        .Field<&CompletedObjectives::m_resultsStars>("m_resultsStars");
+        .Field<&CompletedObjectives::m_targetStart>("m_targetStart")
+        .Field<&CompletedObjectives::m_targetEnd>("m_targetEnd")
+        .Field<&CompletedObjectives::m_resultsStars>("m_resultsStars")
+        .Action("Initialise", &CompletedObjectives::Initialise);
 }
 
 void CompletedObjectives::Initialise() {
     m_busy = true;
-    if (m_resultsStars) {
+    if (m_resultsStars)
         m_resultsStars->ShowResults(true);
-        m_resultsStars->ShowPanel(true);
-    }
+    ShowStarsPanel(true);
     StartRoutine(FlyStars(Match3ResultsStars::GetCompletedObjectives()));
+}
+
+void CompletedObjectives::ShowStarsPanel(bool show) {
+    if (m_resultsStars)
+        m_resultsStars->ShowPanel(show);
+}
+
+engine::RectTransform* CompletedObjectives::GetTarget() {
+    if (!m_targetStart || !m_targetEnd)
+        return m_targetStart ? m_targetStart.Get() : m_targetEnd.Get();
+    if (!m_between)
+        m_between = engine::SceneObject::CreateWithRect("Target", &GetObject()).FindRect();
+    const engine::Vector3 start = m_targetStart->TransformPoint({0, 0, 0}), end = m_targetEnd->TransformPoint({0, 0, 0});
+    m_between->SetPosition(engine::Lerp(start, end, m_targetLerp));
+    return m_between.Get();
 }
 
 engine::Routine CompletedObjectives::FlyStars(std::vector<int> stars) {
     co_yield Pass(m_initialDelay);
     for (size_t i = 0; i < stars.size(); ++i) {
         if (engine::Image* const star = m_resultsStars ? m_resultsStars->GetStarImage(stars[i]) : nullptr) {
-            ObjectFlyer::Fly(m_flyerManager.Get(), &star->GetRect(), m_target.Get(), {});
+            ObjectFlyer::Fly(m_flyerManager.Get(), &star->GetRect(), GetTarget(), {});
             star->SetEnabled(false);
         }
-        co_yield Pass(m_flightTime + m_fillTime);
+        m_flightProgress = m_fillProgress = 0;
+        co_yield Pass(m_flightTime, &m_flightProgress);
+        co_yield Pass(m_fillTime, &m_fillProgress);
         ObjectiveCompleted.Raise();
         co_yield Pass(i + 1 < stars.size() ? m_restTime : m_finishedDelay);
     }
-    if (m_resultsStars)
-        m_resultsStars->ShowPanel(false);
+    ShowStarsPanel(false);
     Match3ResultsStars::ClearCompletedObjectives();
     m_busy = false;
 }
 
-engine::Routine CompletedObjectives::Pass(float seconds) const {
-    for (float passed = 0; passed < seconds; passed += m_pause ? 0 : engine::Clock::GetDeltaTime())
+engine::Routine CompletedObjectives::Pass(float seconds, float* progress) const {
+    float passed = 0;
+    while (passed < seconds) {
         co_yield engine::NextFrame();
+        passed += m_pause ? 0 : engine::Clock::GetDeltaTime();
+        if (progress)
+            *progress = passed;
+    }
 }
 
 } // namespace game

@@ -23,6 +23,8 @@ public:
     static void ClearCompletedObjectives() { ms_completedStars.clear(); }
     static const std::vector<int>& GetCompletedObjectives() { return ms_completedStars; }
     void SetCompletedObjectives(const Match3ObjectiveSet& objectives);
+    // For developers: so many from the left. What the row has no room for comes back.
+    int DebugSetCompletedObjectives(int count);
     bool GetCompletedAllObjectives() const { return ms_completedStars.size() == m_starObjectives.size(); }
 
     void ShowPanel(bool show);
@@ -51,9 +53,20 @@ public:
     bool IsBusy() const { return m_busy; }
     void Pause(bool pause) { m_pause = pause; }
 
+    // Where they fly to: from 0, the first of the two ends, to 1, the other.
+    void SetTargetLerp(float lerp) { m_targetLerp = lerp; }
+    bool HasTarget() const { return m_targetStart || m_targetEnd; }
+    void ShowStarsPanel(bool show);
+    engine::Ref<Match3ResultsStars> GetResultsStars() const { return m_resultsStars; }
+    // How far the present star is, from 0 to 1.
+    float GetFlightProgress() const { return GetPart(m_flightProgress, m_flightTime); }
+    float GetFillProgress() const { return GetPart(m_fillProgress, m_fillTime); }
+
 private:
+    static float GetPart(float progress, float duration) { return progress >= duration ? 1 : progress / duration; }
     engine::Routine FlyStars(std::vector<int> stars);
-    engine::Routine Pass(float seconds) const;
+    engine::Routine Pass(float seconds, float* progress = nullptr) const;
+    engine::RectTransform* GetTarget();
 
     float m_initialDelay = 2.5f;
     float m_flightTime = 1;
@@ -61,11 +74,16 @@ private:
     float m_restTime = 0.125f;
     float m_finishedDelay = 0.5f;
     engine::Ref<ObjectFlyer> m_flyerManager;
-    engine::Ref<engine::RectTransform> m_target;
+    engine::Ref<engine::RectTransform> m_targetStart;
+    engine::Ref<engine::RectTransform> m_targetEnd;
     engine::Ref<Match3ResultsStars> m_resultsStars;
 
     bool m_busy = false;
     bool m_pause = false;
+    float m_targetLerp = 0;
+    engine::Ref<engine::RectTransform> m_between; // stands at the target when there are two ends
+    float m_flightProgress = 0;                   // in seconds
+    float m_fillProgress = 0;
 };
 
 } // namespace game

@@ -4,6 +4,7 @@
 #include "match3/play/LevelStory.h"
 #include "match3/play/LifeManager.h"
 #include "match3/play/Match3Results.h"
+#include "match3/play/Match3ResultsStars.h"
 #include "match3/play/MoveChoice.h"
 #include "match3/play/SuperQuibTime.h"
 #include "match3/rules/BoardProperties.h"
@@ -80,7 +81,11 @@ protected:
         reports = &engine::SceneObject::Create("Reports").AddComponent<Reports>();
         test::LoadSceneText(R"([
             {"template": "LevelLogic", "StarHunter": {}, "ObjectiveScoringInterface": {"m_extraMovesManager": "."}},
-            {"name": "Results", "Match3Results": {}, "StarLevelResults": {}}
+            {
+                "name": "Results", "rect": "stretch", "Match3Results": {"m_completedObjectives": "."}, "StarLevelResults": {},
+                "Match3ResultsStars": {"m_starObjectives": ["Star"]}, "CompletedObjectives": {"m_resultsStars": "."},
+                "children": [{"name": "Star", "rect": "stretch", "Image": {}}]
+            }
         ])",
                             "Game");
         RunFrames();
@@ -152,10 +157,12 @@ TEST_F(Campaign, AWinEndsInTheSavedProfile) {
     EXPECT_EQ(ReadSave()->GetDanceStars(), 3);
     EXPECT_EQ(ReadSave()->Inventory.Get("coins").Count(), 60) << "of the milestone";
     EXPECT_EQ(GetProfile()->GetStars(), 0) << "the reward waits for the menu";
+    EXPECT_THAT(game::Match3ResultsStars::GetCompletedObjectives(), testing::ElementsAre(0));
 
     ComeToTheMenu();
     EXPECT_FALSE(driver) << "the level is gone";
     EXPECT_FALSE(results) << "so are its results, once all is given";
+    EXPECT_THAT(game::Match3ResultsStars::GetCompletedObjectives(), testing::ElementsAre()) << "it has flown to its counter";
     EXPECT_THAT(reports->starLevels, testing::ElementsAre(testing::HasSubstr(R"("starLevel":3)")));
     const auto saved = ReadSave();
     EXPECT_EQ(saved->GetStars(), 1);
