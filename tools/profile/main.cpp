@@ -81,6 +81,7 @@ bool TellStory(const std::string& file, const std::string& day, const std::strin
     const auto profile = UseNewPlayer();
     if (!number || !FollowStory({day.substr(0, dash), *number}, game::ParseInt(levels).value_or(0)))
         return Fail("The diary has no " + day + " with so many levels");
+    profile->FtueProgress = {}; // the first lesson is long over
     Show(*profile);
     return Save(file, *profile);
 }
