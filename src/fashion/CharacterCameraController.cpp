@@ -165,6 +165,7 @@ void CharacterCameraController::SetupLerpForMaleFocus() {
 
 void CharacterCameraController::StopMoving() {
     m_camMoveLerp = m_camLocalLerp = 1;
+    m_isAway = false;
 }
 
 void CharacterCameraController::LerpCamera(float percentage) {
@@ -214,7 +215,7 @@ CharacterCameraController::CamPos CharacterCameraController::GetWorldPose(const 
 void CharacterCameraController::StartMove(const CamPos& goal) {
     m_lerpStart = GetWorldPose();
     m_lerpEnd = goal;
-    m_goesBack = false;
+    m_goesBack = m_isAway = false;
     m_camMoveLerp = 0;
 }
 
@@ -235,6 +236,7 @@ void CharacterCameraController::MoveCamera(const engine::Transform* target) {
         m_nullPos = CamPos{GetTransform().GetLocalPosition(), GetTransform().GetLocalRotation()};
     StartMove(goal);
     m_goesBack = !target;
+    m_isAway = target;
 }
 
 void CharacterCameraController::EachLateFrame() {

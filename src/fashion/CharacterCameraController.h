@@ -86,8 +86,8 @@ public:
     // In the choice of clothes before a level: to what such things are worn on; None: back to all of her.
     void LookCloser(int environment, ItemType type);
     bool IsMovingByItself() const { return m_camMoveLerp < 1 || m_camLocalLerp < 1; }
-    // From when it sets out for such an object until it is back.
-    bool IsAway() const { return m_nullPos && (!m_goesBack || m_camMoveLerp < 1); }
+    // From when it sets out for such an object until it is called back.
+    bool IsAway() const { return m_isAway; }
 
     // Drags it, within the bounds of the place.
     void MoveCamera(const engine::Vector3& offset);
@@ -134,6 +134,7 @@ private:
 
     std::optional<CamPos> m_nullPos; // before the first move to an object; below its parent
     bool m_goesBack = false;
+    bool m_isAway = false;
     CamPos m_lerpStart; // in the world
     CamPos m_lerpEnd;
     float m_camMoveLerp = 1; // below 1 it is on its way

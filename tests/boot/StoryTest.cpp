@@ -2,6 +2,7 @@
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
 #include "boot/StoryPlayer.h"
+#include "dance/UpgradableScenerySet.h"
 #include "diary/DiaryLevelInfoManager.h"
 #include "diary/DiaryLevelPearl.h"
 #include "diary/DiaryManager.h"
@@ -13,6 +14,7 @@
 #include "engine/data/Template.h"
 #include "engine/data/Translations.h"
 #include "engine/text/Text.h"
+#include "fashion/CharacterCameraController.h"
 #include "framework/InstantMessageSystem.h"
 #include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardManager.h"
@@ -22,6 +24,8 @@
 #include "player/PlayerProfile.h"
 #include "services/SceneController.h"
 #include "support/PlayerFolder.h"
+
+#include <glm/geometric.hpp>
 
 namespace {
 
@@ -257,6 +261,15 @@ TEST_F(StoryTest, AGameThatIsKilledAtAnyStepPaysOnceGivesOnceAndGoesOn) {
             shoes += int(Profile().Inventory.Get(reward.ItemID).Count());
         EXPECT_EQ(shoes, won == 3);
     }
+}
+
+TEST_F(StoryTest, WhatIsNewInThePlaceStaysInSight) {
+    ASSERT_TRUE(Wait());
+    const engine::Transform& camera = game::CharacterCameraController::Instance()->GetTransform();
+    game::UpgradableScenerySet& piano = *game::UpgradableScenerySet::GetSet("Piano"); // she stands close by
+    piano.LookAt();
+    RunSeconds(4);
+    EXPECT_LT(glm::distance(camera.GetPosition(), piano.GetObject().FindChild("Camera")->GetTransform().GetPosition()), 0.01f);
 }
 
 } // namespace
