@@ -226,12 +226,11 @@ void ChangeDress(Sheet& s) {
     s.him.Arms(4.6f, kOnHeart, kOnHeart).Arms(5.4f, kOnHeart, kOnHeart).Tilt(4.6f, 10).Tilt(5.5f, 9).Smile(2, .3f);
     s.him.Smile(4, .4f).Smile(5, 1).Eyes(4.6f, 0).Eyes(5, .9f).Eyes(5.4f, .9f).Eyes(5.8f, 0);
 }
-// Closer, please: left, right, and the eyes.
+// Closer, please: left, right, and the eyes. No hand hides what she has on.
 void ShowFace(Sheet& s) {
     s.OwnPlaces();
     Stand(s, 5);
-    const Arm chin = On(kHead, .075f, -.115f, .085f, .1f, {.25f, -1, .35f});
-    s.her.Arms(1.4f, chin, chin, .9f).Arms(4.2f, chin, chin).Lean(1.4f, 14).Lean(4.1f, 14).Look(1.5f, kAhead);
+    s.her.Arms(1.4f, kOnBack, kOnBack, .9f).Arms(4.2f, kOnBack, kOnBack).Lean(1.4f, 14).Lean(4.1f, 14).Look(1.5f, kAhead);
     s.her.Look(3.1f, kAhead).Look(3.8f, kAudience).Nod(1.4f, -8).Nod(4.1f, -6);
     s.her.Twist(1.3f, 0).Twist(1.9f, 24).Twist(2.2f, 26).Twist(2.9f, -34).Twist(3.2f, -34).Twist(3.9f, 0).Tilt(1.9f, -13);
     s.her.Tilt(2.2f, -13).Tilt(2.9f, 13).Tilt(3.2f, 13).Tilt(3.9f, 0);
