@@ -21,6 +21,12 @@ namespace engine {
 
 namespace {
 
+BatchItem& MakeOnce(std::unique_ptr<BatchItem>& item) {
+    if (!item)
+        item = std::make_unique<BatchItem>();
+    return *item;
+}
+
 // The area of a mask, from the space of its root canvas to that of the batcher.
 Rect Move(const Rect& area, const Matrix4& canvas) {
     const Vector2 low = canvas * Vector4(area.x, area.y, 0, 1);
@@ -110,9 +116,7 @@ bool CanvasRenderer::Cover::Hides(const CanvasMesh& mesh, const Matrix4& place) 
 }
 
 void CanvasRenderer::AddMask(Batcher& batcher, Graphic& graphic, const Matrix4& place) {
-    if (!graphic.m_maskItem)
-        graphic.m_maskItem = std::make_unique<BatchItem>();
-    batcher.BeginMask(*graphic.m_maskItem, graphic.GetMesh(), place);
+    batcher.BeginMask(MakeOnce(graphic.m_maskItem), graphic.GetMesh(), place);
 }
 
 int CanvasRenderer::AddGraphics(Batcher& batcher, Canvas& canvas, int order, Cover& cover, const Matrix4* fromWorld) {
@@ -151,7 +155,7 @@ int CanvasRenderer::AddGraphics(Batcher& batcher, Canvas& canvas, int order, Cov
                 continue;
             Colour tint = graphic.m_tint;
             tint.a *= drawn.alpha;
-            batcher.Add(graphic.m_batchItem, mesh, place, tint, material);
+            batcher.Add(MakeOnce(graphic.m_batchItem), mesh, place, tint, material);
         }
     }
     return next;

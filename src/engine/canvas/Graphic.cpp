@@ -2,8 +2,12 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/core/RectTransform.h"
+#include "engine/display/Batcher.h"
 
 namespace engine {
+
+Graphic::Graphic() = default;
+Graphic::~Graphic() = default;
 
 void Graphic::Describe(Describer<Graphic>& type) {
     type.Base<Component>()

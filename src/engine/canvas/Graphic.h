@@ -1,14 +1,19 @@
 // Base of everything that a canvas shows: images, texts, effects. An object has at most one.
 #pragma once
 #include "engine/core/Component.h"
-#include "engine/display/Batcher.h"
+#include "engine/display/CanvasMesh.h"
+
+#include <memory>
 
 namespace engine {
 
+class BatchItem;
 class Material;
 
 class Graphic : public Component {
 public:
+    Graphic();
+    ~Graphic() override;
     static void Describe(Describer<Graphic>& type);
 
     const Colour& GetColour() const { return m_colour; }
@@ -47,8 +52,9 @@ private:
     bool m_isOld = true;
     Rect m_builtRect;
     CanvasMesh m_mesh;
-    BatchItem m_batchItem;
-    std::unique_ptr<BatchItem> m_maskItem; // of a picture that masks
+    // Made when it is drawn, and when it masks others.
+    std::unique_ptr<BatchItem> m_batchItem;
+    std::unique_ptr<BatchItem> m_maskItem;
 };
 
 } // namespace engine
