@@ -47,8 +47,6 @@ public:
     using Joints = std::vector<engine::Ref<engine::Transform>>;
     void KeepInView(const engine::Camera& camera, const Joints& heads, const Joints& toes);
 
-    engine::Ref<engine::Transform> RotNode() const { return m_camRotNode; }
-    engine::Ref<engine::Transform> DistNode() const { return m_camDistNode; }
     void Apply(const View& view);
 
 private:

@@ -39,11 +39,9 @@ public:
     static constexpr std::string_view PLAY_BUTTON_PRESSED = "PlayButtonPressed";
 
     // None until the first menu; from then on there for the whole run.
-    static inline DiaryProgressTracker* ms_progress = nullptr;
     static inline Machine* ms_sm = nullptr;
     static DiaryProgressTracker* ProgressTracker() { return ms_progress; }
     static DiaryUnlockInfo* UnlockInfo() { return ms_unlockInfo; }
-    static Machine* GetStateMachine() { return ms_sm; }
     static bool IsInState(EDiaryManagerState state) { return ms_sm && ms_sm->GetCurrentState() == int(state); }
     // Once a frame.
     static void UpdateSM();
@@ -84,6 +82,7 @@ private:
     bool ChoreographyFinished();
     engine::Routine EndChoreography();
 
+    static inline DiaryProgressTracker* ms_progress = nullptr;
     static inline DiaryUnlockInfo* ms_unlockInfo = nullptr;
 
     engine::Ref<DiaryHandler> m_diaryHandler;

@@ -48,7 +48,6 @@ public:
     // Shows all of it; nobody is told.
     void SkipTeletype();
     bool IsAllRevealed() const { return m_isAllRevealed; }
-    engine::DesignerEvent<>& OnAllRevealed() { return m_allRevealed; }
 
 private:
     engine::Routine Reveal();

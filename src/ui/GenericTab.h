@@ -29,7 +29,6 @@ public:
 
     void SelectTab(GenericTab* tab, TabSelectReason reason);
     void UserSelectTab(engine::Ref<GenericTab> tab) { SelectTab(tab.Get(), TabSelectReason::UserInput); }
-    GenericTab* GetCurrentTab() const { return m_currentTab.Get(); }
 
 private:
     engine::Routine SelectFirst();

@@ -16,7 +16,6 @@ public:
     bool HasBeenSeen() const { return m_visibleTime >= RequiredTime; }
     void SetTarget(engine::RectTransform* target) { Target = target; }
     void SetViewPort(engine::RectTransform* viewPort) { ViewPort = viewPort; }
-    engine::DesignerEvent<>& GetVisibleEvent() { return OnVisible; }
 
 private:
     bool IsInSight() const;

@@ -182,7 +182,6 @@ void Animator::Describe(Describer<Animator>& type) {
         .Property<&Animator::GetSpeed, &Animator::SetSpeed>("speed")
         .Property<&Animator::HasRootMotion, &Animator::SetRootMotion>("rootMotion")
         .Action("SetTrigger", &Animator::SetTriggerByName)
-        .Action("ResetTrigger", &Animator::ResetTriggerByName)
         .Action("Play", &Animator::PlayByName)
         .Action("SetSpeed", &Animator::SetSpeed);
 }
@@ -314,11 +313,6 @@ AnimatorStateInfo Animator::GetNextState(int layer) {
 
 int Animator::GetLayerCount() const {
     return m_playing ? int(m_playing->machine.GetLayers().size()) : 0;
-}
-
-float Animator::GetLayerWeight(int layer) const {
-    const AnimatorMachine::Layer* source = m_playing ? m_playing->FindLayer(layer) : nullptr;
-    return source ? source->weight : 0;
 }
 
 void Animator::SetLayerWeight(int layer, float weight) {

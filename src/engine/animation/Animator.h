@@ -78,7 +78,6 @@ public:
 
     int GetLayerCount() const;
     // How far the layer covers those before it. It outlasts a deactivation.
-    float GetLayerWeight(int layer) const;
     void SetLayerWeight(int layer, float weight);
     float GetSpeed() const { return m_speed; }
     void SetSpeed(float speed);
@@ -102,7 +101,6 @@ private:
     AnimatorStateInfo GetInfo(int layer, bool next);
 
     void SetTriggerByName(std::string name) { SetTrigger(name); }
-    void ResetTriggerByName(std::string name) { ResetTrigger(name); }
     void PlayByName(std::string name) { Play(name); }
 
     Asset<AnimatorController> m_controller;

@@ -112,10 +112,6 @@ int Canvas::GetPriority() const {
     return m_sortOrder + (m_space == Space::Overlay ? kAboveAllOthers : 0);
 }
 
-void Canvas::SetCamera(Camera* camera) {
-    m_camera = camera;
-}
-
 Camera* Canvas::GetCamera() const {
     if (m_space == Space::Overlay)
         return nullptr;

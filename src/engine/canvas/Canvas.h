@@ -46,7 +46,6 @@ public:
     float GetScaleFactor() const;
     // Through which a canvas in the world is touched: the main one unless set.
     Camera* GetCamera() const override;
-    void SetCamera(Camera* camera);
     // The topmost canvas above, or itself.
     Canvas& GetRoot();
 

@@ -64,12 +64,6 @@ bool Control::CanBeUsed() const {
     return m_interactable && CanvasGroup::IsInteractable(GetObject());
 }
 
-void Control::SetColours(const ControlColours& colours) {
-    m_colours = colours;
-    if (IsActiveAndEnabled())
-        Show(m_state, true);
-}
-
 Graphic* Control::GetGraphic() const {
     return m_graphic ? m_graphic.Get() : GetComponent<Graphic>();
 }

@@ -44,11 +44,8 @@ public:
     // Interactable, and so are all canvas groups above.
     bool CanBeUsed() const;
 
-    const ControlColours& GetColours() const { return m_colours; }
-    void SetColours(const ControlColours& colours);
     // What shows the state: the object's own graphic unless set.
     Graphic* GetGraphic() const;
-    void SetGraphic(Graphic* graphic) { m_graphic = graphic; }
     void SetTransition(Transition transition) { m_transition = transition; }
 
     // Shows the state anew, after something it depends on has changed.

@@ -28,7 +28,6 @@ public:
     void SetFillAmount(float amount) { Set(m_fillAmount, Clamp01(amount)); }
     Fill GetFill() const { return m_fill; }
     void SetFill(Fill fill, Origin origin, bool clockwise = true);
-    void SetKeepsAspect(bool keeps) { Set(m_keepsAspect, keeps); }
 
     Vector2 GetPreferredSize(float widthLimit) override;
 

@@ -10,13 +10,6 @@ void ContentSizeFitter::Describe(Describer<ContentSizeFitter>& type) {
         .Field<&ContentSizeFitter::m_vertical>("vertical");
 }
 
-void ContentSizeFitter::Set(Mode& member, Mode mode) {
-    if (member == mode)
-        return;
-    member = mode;
-    MarkChanged();
-}
-
 void ContentSizeFitter::FitItself(Axis axis) {
     const Mode mode = axis == Axis::Horizontal ? m_horizontal : m_vertical;
     if (mode == Mode::Unconstrained)
@@ -27,13 +20,6 @@ void ContentSizeFitter::FitItself(Axis axis) {
 
 void AspectRatioFitter::Describe(Describer<AspectRatioFitter>& type) {
     type.Base<LayoutRule>().Field<&AspectRatioFitter::m_mode>("mode").Field<&AspectRatioFitter::m_ratio>("ratio");
-}
-
-void AspectRatioFitter::SetRatio(float ratio) {
-    if (m_ratio == ratio)
-        return;
-    m_ratio = ratio;
-    MarkChanged();
 }
 
 void AspectRatioFitter::FitItself(Axis axis) {

@@ -11,14 +11,7 @@ public:
     static void Describe(Describer<ContentSizeFitter>& type);
     void FitItself(Axis axis) override;
 
-    Mode GetHorizontal() const { return m_horizontal; }
-    void SetHorizontal(Mode mode) { Set(m_horizontal, mode); }
-    Mode GetVertical() const { return m_vertical; }
-    void SetVertical(Mode mode) { Set(m_vertical, mode); }
-
 private:
-    void Set(Mode& member, Mode mode);
-
     Mode m_horizontal = Mode::Unconstrained;
     Mode m_vertical = Mode::Unconstrained;
 };
@@ -34,9 +27,6 @@ public:
     };
     static void Describe(Describer<AspectRatioFitter>& type);
     void FitItself(Axis axis) override;
-
-    float GetRatio() const { return m_ratio; }
-    void SetRatio(float ratio);
 
 private:
     Mode m_mode = Mode::WidthControlsHeight;

@@ -30,7 +30,6 @@ public:
 
     const Padding& GetPadding() const { return m_padding; }
     void SetPadding(const Padding& padding) { Set(m_padding, padding); }
-    void SetAlignment(Alignment alignment) { Set(m_alignment, alignment); }
 
 protected:
     template <class T>
@@ -106,7 +105,6 @@ public:
     Vector2 GetCellSize() const { return m_cellSize; }
     void SetCellSize(Vector2 size) { Set(m_cellSize, size); }
     int GetConstraintCount() const { return m_constraintCount; }
-    void SetConstraintCount(int count) { Set(m_constraintCount, count); }
 
 private:
     int CountChildren() const;

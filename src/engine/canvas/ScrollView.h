@@ -31,8 +31,6 @@ public:
     Vector2 GetVelocity() const { return m_velocity; } // units a second
     void StopMoving() { m_velocity = {0, 0}; }
     bool IsDragged() const { return m_isDragged; }
-    // Raised whenever the content lies elsewhere than in the frame before.
-    DesignerEvent<>& OnMoved() { return m_onMoved; }
 
     void WhenDisabled() override;
     void EachLateFrame() override;

@@ -17,7 +17,6 @@ struct Clock {
     static uint64_t GetFrameCount();
     static bool IsInFixedStep();
 
-    static float GetTimeScale();
     static void SetTimeScale(float scale);
 };
 

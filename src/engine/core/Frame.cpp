@@ -87,9 +87,6 @@ uint64_t Clock::GetFrameCount() {
 bool Clock::IsInFixedStep() {
     return g_state.inFixedStep;
 }
-float Clock::GetTimeScale() {
-    return float(g_state.timeScale);
-}
 void Clock::SetTimeScale(float scale) {
     g_state.timeScale = std::max(0.f, scale);
 }

@@ -21,7 +21,6 @@ public:
     // Width of the view for a height of 1: that of the viewport, unless it was set.
     float GetAspect() const;
     void SetAspect(float aspect) { m_aspect = aspect; }
-    void ResetAspect() { m_aspect = 0; }
     // None for the screen.
     const Asset<Texture>& GetTarget() const { return m_target; }
     void SetTarget(Asset<Texture> target) { m_target = std::move(target); }

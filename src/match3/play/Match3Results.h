@@ -52,8 +52,6 @@ public:
     const std::string& GetLevelIDForScoring() const { return m_levelIDForScoring; }
     int GetScore() const { return m_score; }
     int GetFilledStars() const { return m_filledStars; }
-    // Stars that this level had not given before.
-    int GetNewlyGainedStars() const { return m_newlyGainedStars; }
 
 private:
     struct SavedResult {

@@ -35,7 +35,6 @@ public:
     static bool IsDressBooster(OffBoardBoosterType type) { return type == OffBoardBoosterType::Dress; }
 
     const OffBoardBoosterInfo& GetOffBoardBoosterInfo() const { return *m_boosterInfo; }
-    engine::Ref<BoosterChoicePopup> GetBoosterChoicePopup() const { return m_boosterChoicePopup; }
     // Whether the level shows it or not; none when the bar has no such button.
     engine::Ref<OffBoardBoosterButton> GetBoosterButton(OffBoardBoosterType type) const;
     const std::vector<engine::Ref<OffBoardBoosterButton>>& GetButtons() const { return m_buttons; }

@@ -154,7 +154,6 @@ private:
     static void PlayCascadeSound(int step);
     void HealthChange(int health);
     void IncreaseValue(int value);
-    void ShowCounter(int value);
     void SelectByTap(bool selected);
     void ReleaseSelectionMarker();
     engine::Routine SplashAtExit(engine::Vector2 cell);

@@ -35,7 +35,6 @@ public:
     void SetSelected(bool selected);
     bool GetIfSelected() const { return m_selected; }
     void SetStickyEntry(LeaderboardPlayer* copy) { m_stickyEntry = copy; }
-    LeaderboardPlayer* GetStickyEntry() const { return m_stickyEntry.Get(); }
 
     // In place of what a touch did before.
     void SetOnClick(const engine::Delegate<>& click);
