@@ -45,5 +45,5 @@ enum class TransactionEnvironment : int32_t {
 
 template <>
 struct engine::EnumerationNames<game::TransactionEnvironment> {
-    static const EnumerationValue values[31];
+    static const EnumerationValue values[size_t(game::TransactionEnvironment::DailyGiftRespin) + 1];
 };

@@ -63,5 +63,5 @@ enum class TransactionType : int32_t {
 
 template <>
 struct engine::EnumerationNames<game::TransactionType> {
-    static const EnumerationValue values[49];
+    static const EnumerationValue values[size_t(game::TransactionType::Match3Success) + 1];
 };

@@ -157,6 +157,27 @@ constexpr std::string_view ValueName() {
 template <class T>
 concept HasNames = requires { EnumerationNames<T>::values; };
 
+// A last member called Noof only counts the others.
+template <class E, E Value>
+constexpr bool IsMember() {
+    const std::string_view signature = __PRETTY_FUNCTION__; // it ends in the member's name, or in "(Fruit)3]"
+    return signature.find(" = (") == std::string_view::npos && !signature.ends_with("::Noof]");
+}
+
+// The value after those that have names. A table whose text stands elsewhere names all from 0 on.
+template <class E>
+constexpr E GetFirstUnnamed() {
+    using Names = EnumerationNames<E>;
+    if constexpr (requires { typename std::integral_constant<int64_t, Names::values[0].value>; }) {
+        int64_t last = 0;
+        for (const EnumerationValue& each : Names::values)
+            last = each.value > last ? each.value : last;
+        return E(last + 1);
+    } else {
+        return E(std::size(Names::values));
+    }
+}
+
 template <class T>
 concept HasJsonForm = requires { &JsonForm<T>::Read; };
 
@@ -197,10 +218,12 @@ constexpr ValueType MakeValueType() {
     } else if constexpr (std::is_enum_v<T>) {
         type.isSigned = std::is_signed_v<std::underlying_type_t<T>>;
         type.values = []() -> std::span<const EnumerationValue> {
-            if constexpr (HasNames<T>)
+            if constexpr (HasNames<T>) {
+                static_assert(!IsMember<T, GetFirstUnnamed<T>()>(), "EnumerationNames lacks the last member");
                 return EnumerationNames<T>::values;
-            else
+            } else {
                 return {};
+            }
         };
     } else if constexpr (IsReference<T>::value) {
         type.record = &TypeOf<typename IsReference<T>::Element>;

@@ -34,5 +34,5 @@ enum class ComboOutcome {
 
 template <>
 struct engine::EnumerationNames<game::ComboOutcome> {
-    static const EnumerationValue values[23];
+    static const EnumerationValue values[size_t(game::ComboOutcome::SquareFish) + 1];
 };

@@ -3,7 +3,7 @@
 
 namespace engine {
 
-const EnumerationValue EnumerationNames<game::TileType>::values[55] = {
+const EnumerationValue EnumerationNames<game::TileType>::values[] = {
     {"Tile", 0},
     {"HorizontalLineBomb", 1},
     {"VerticalLineBomb", 2},
@@ -61,7 +61,7 @@ const EnumerationValue EnumerationNames<game::TileType>::values[55] = {
     {"DoubleDetonationSquareBomb2", 54},
 };
 
-const EnumerationValue EnumerationNames<game::TileProperty>::values[41] = {
+const EnumerationValue EnumerationNames<game::TileProperty>::values[] = {
     {"Static", 0},
     {"Swappable", 1},
     {"BlocksLineBombs", 2},
@@ -105,7 +105,7 @@ const EnumerationValue EnumerationNames<game::TileProperty>::values[41] = {
     {"AutoDetonate", 40},
 };
 
-const EnumerationValue EnumerationNames<game::ComboOutcome>::values[23] = {
+const EnumerationValue EnumerationNames<game::ComboOutcome>::values[] = {
     {"Nothing", 0},
     {"CrossExplosion", 1},
     {"BigSquareExplosion", 2},

@@ -164,11 +164,16 @@ constexpr uint64_t PropertyBits(Property... properties) {
 namespace engine {
 template <>
 struct EnumerationNames<game::TileProperty> {
-    static const EnumerationValue values[41];
+    static const EnumerationValue values[size_t(game::TileProperty::AutoDetonate) + 1];
 };
 template <>
 struct EnumerationNames<game::ForegroundMatchResult> {
-    static constexpr EnumerationValue values[] = {
-        {"Nothing", 0}, {"HealthReduced", 1}, {"Vanish", 2}, {"SpawnNextTile", 3}, {"GameOver", 4}};
+    static constexpr EnumerationValue values[] = {{"Nothing", 0},
+                                                  {"HealthReduced", 1},
+                                                  {"Vanish", 2},
+                                                  {"SpawnNextTile", 3},
+                                                  {"GameOver", 4},
+                                                  {"RetainHeldInPlaceStatus", 5},
+                                                  {"RemoveHeldInPlaceStatus", 6}};
 };
 } // namespace engine

@@ -92,7 +92,7 @@ enum class TileShape { Single, Square2x2, Square3x3 };
 
 template <>
 struct engine::EnumerationNames<game::TileType> {
-    static const EnumerationValue values[55];
+    static const EnumerationValue values[size_t(game::TileType::Noof)];
 };
 template <>
 struct engine::EnumerationNames<game::TileShape> {

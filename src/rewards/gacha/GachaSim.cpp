@@ -320,19 +320,31 @@ GachaItemType ToItemType(SummaryItemType type) {
     case SummaryItemType::GenericShoes:
         return GachaItemType::GenericShoes;
     case SummaryItemType::Hair:
+        return GachaItemType::Hair;
     case SummaryItemType::Heels:
+        return GachaItemType::Heels;
     case SummaryItemType::Trainers:
+        return GachaItemType::Trainers;
     case SummaryItemType::Boots:
+        return GachaItemType::Boots;
     case SummaryItemType::FaceMakeup:
+        return GachaItemType::FaceMakeup;
     case SummaryItemType::LipsMakeup:
+        return GachaItemType::LipsMakeup;
     case SummaryItemType::Earrings:
+        return GachaItemType::Earrings;
     case SummaryItemType::MasksGlasses:
+        return GachaItemType::MasksGlasses;
     case SummaryItemType::Neck:
+        return GachaItemType::Neck;
     case SummaryItemType::Wrist:
+        return GachaItemType::Wrist;
     case SummaryItemType::SkinColour:
+        return GachaItemType::SkinColour;
     case SummaryItemType::EyeColour:
-    case SummaryItemType::HairColour: // both name them in the same order
-        return GachaItemType(int(GachaItemType::Hair) + int(type) - int(SummaryItemType::Hair));
+        return GachaItemType::EyeColour;
+    case SummaryItemType::HairColour:
+        return GachaItemType::HairColour;
     default:
         return GachaItemType::GenericItem;
     }
