@@ -128,7 +128,7 @@ Routine BrixoOstrelCloudSave::CreateProfile(std::string localID, std::shared_ptr
     const std::string& id = result->m_ostrelUserProfile->m_ostrelUserId;
     m_manager.SetPlayerToken(id, BrixoOstrelManager::CreateSigningInfo(id, result->m_sessionToken, result->m_keys));
     m_manager.StoreSettingsInPlayerProfile(*profile);
-    PlayerManager::Instance()->SavePlayerProfile(); // whoever lost the key again would be a stranger
+    PlayerManager::SavePlayerProfile(); // whoever lost the key again would be a stranger
     if (localID != id)
         BackendServices::Get().ReportNewPlayer();
 }
@@ -260,7 +260,7 @@ Routine BrixoOstrelCloudSave::GetInventory(std::shared_ptr<GetInventoryOutput> r
 Routine BrixoOstrelCloudSave::SaveOnDevice() {
     constexpr double kLongestWait = 2;
     const double start = engine::Clock::GetRealTime();
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
     while (PlayerManager::Instance()->IsLoadSaveInProgressOrPending() && engine::Clock::GetRealTime() < start + kLongestWait)
         co_yield engine::NextFrame();
 }
@@ -368,7 +368,7 @@ Routine BrixoOstrelCloudSave::RenewKey() {
         co_return; // the account may belong to another save, which must not get what this one has earned
     m_manager.SetPlayerToken(id, login->NewSigningInfo);
     m_manager.StoreSettingsInPlayerProfile(*PlayerManager::CurrentProfile());
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 // The backend has lost the player, or has never had him right. It gets all that the device has.

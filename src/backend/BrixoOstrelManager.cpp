@@ -159,7 +159,7 @@ void BrixoOstrelManager::InitialiseAnalytics() {
         return;
     if (profile->OstrelID.empty()) {
         CreateOfflineOstrelID(*profile);
-        PlayerManager::Instance()->SavePlayerProfile();
+        PlayerManager::SavePlayerProfile();
     }
     m_initialiseAnalytics = true;
     BackendServices::Get().BeginAnalytics(profile->OstrelID);
@@ -273,7 +273,7 @@ Routine BrixoOstrelManager::FlushToServer(std::shared_ptr<FlushTransactionLogRes
     co_yield StartRoutine(FlushTransactionLogInternal(result, false)); // on its own: the caller may go away
     if (!result->Success || !result->FlushedSome)
         co_return;
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
     if (std::exchange(m_countersLackTransactions, false))
         PlayerManager::Instance()->CloudSync(false); // the backend's counters have them now
 }

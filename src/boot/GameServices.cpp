@@ -54,7 +54,7 @@ class ForInventory final : public InventoryServices {
         return shop ? shop->LookupIAPProduct(id) : std::nullopt;
     }
     std::optional<DiaryPosition> GetDiaryPosition() override {
-        const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+        const DiaryProgressTracker* const progress = DiaryManager::ProgressTracker();
         if (!progress || !progress->Initialised())
             return {};
         const DiaryDayID today = progress->LatestDayID();
@@ -64,12 +64,12 @@ class ForInventory final : public InventoryServices {
 
 class ForPlayer final : public DiaryServices {
     bool IsReadyToPlayLevel() override { return DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel); }
-    bool HasProgress() override { return !DiaryManager::ms_progress || DiaryManager::ms_progress->Initialised(); }
+    bool HasProgress() override { return !DiaryManager::ProgressTracker() || DiaryManager::ProgressTracker()->Initialised(); }
     void Update() override { DiaryManager::UpdateSM(); }
     void StartOver() override {
         DiaryQuotePage::ForceShowPoster = true;
-        if (DiaryManager::ms_progress && DiaryManager::ms_progress->Initialised())
-            DiaryManager::ms_progress->MigrateProgressForNewBundleVersion();
+        if (DiaryManager::ProgressTracker() && DiaryManager::ProgressTracker()->Initialised())
+            DiaryManager::ProgressTracker()->MigrateProgressForNewBundleVersion();
     }
     bool IsMenuAtRest() override {
         return !DiaryManager::ms_sm || DiaryManager::IsInState(DiaryManager::EDiaryManagerState::SpamPlayerWithPopups) ||

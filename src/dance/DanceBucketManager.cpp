@@ -124,7 +124,7 @@ void DanceBucketManager::ChooseBucketToUnlock(const std::vector<const DanceStepD
             continue;
         pending.erase(entry);
         profile->PendingDanceBucketUnlocks = fmt::format("{}", fmt::join(pending, ","));
-        PlayerManager::Instance()->SavePlayerProfile();
+        PlayerManager::SavePlayerProfile();
         m_bucketToUnlock = step->animationStepIndex - 1;
         if (const auto renderer = m_danceBuckets[size_t(m_bucketToUnlock)]->Renderer())
             renderer->Lock();

@@ -110,11 +110,11 @@ std::string_view UpgradableScenerySet::Default() const {
 }
 
 void UpgradableScenerySet::SaveChoice(std::string_view taskID, std::string_view choiceID) {
-    PlayerManager* const player = PlayerManager::Instance();
-    if (!player || !player->GetPlayerProfile())
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!profile)
         return;
-    player->GetPlayerProfile()->PlayerSavedChoices.SetChoice(taskID, choiceID);
-    player->SavePlayerProfile();
+    profile->PlayerSavedChoices.SetChoice(taskID, choiceID);
+    PlayerManager::SavePlayerProfile();
 }
 
 void UpgradableScenerySet::SwitchToItem(std::string_view taskID, std::string_view choiceID, bool quick,

@@ -166,7 +166,7 @@ void DanceProgressDisplay::AnimateUnlock() {
         return;
     if (!profile->DanceUnlockNotification.empty()) {
         profile->DanceUnlockNotification.clear();
-        PlayerManager::Instance()->SavePlayerProfile();
+        PlayerManager::SavePlayerProfile();
     }
     DanceUnlocksDisplay* last = nullptr;
     for (const auto& row : m_instantiatedObjects) {

@@ -52,7 +52,7 @@ void DiaryHandler::OnLanguageChanged() {
 
 // Who came to the end before the story went on reads that day's evening once more, not the last page.
 void DiaryHandler::WriteToday() {
-    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    const DiaryProgressTracker* const progress = DiaryManager::ProgressTracker();
     if (const DiaryDayWithProgress* const day = progress ? progress->LatestDayData() : nullptr)
         SetupFromConfig(*day, progress->EndOfDiary() && !DiaryManager::NewDayIsAvailable());
 }

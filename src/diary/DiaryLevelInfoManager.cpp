@@ -17,7 +17,7 @@ namespace game {
 namespace {
 
 DiaryProgressTracker* GetProgress() {
-    DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    DiaryProgressTracker* const progress = DiaryManager::ProgressTracker();
     return progress && progress->Initialised() ? progress : nullptr;
 }
 
@@ -107,11 +107,11 @@ std::shared_ptr<const DiaryLevelInfo> DiaryLevelInfoManager::GetLevelInfo(int di
 
 void DiaryLevelInfoManager::GetLevelsForDay(const DiaryDayID& day) {
     ms_displayedDay = day;
-    const bool endOfDiary = DiaryManager::ms_progress->EndOfDiary();
+    const bool endOfDiary = DiaryManager::ProgressTracker()->EndOfDiary();
     if (day == m_cachedDay && endOfDiary == m_cachedEndOfDiary && !m_levels.empty())
         return;
     m_levels.clear();
-    const auto config = DiaryManager::ms_progress->GetDiaryDayConfig(day);
+    const auto config = DiaryManager::ProgressTracker()->GetDiaryDayConfig(day);
     if (!config)
         return;
     m_cachedDay = day;
@@ -161,7 +161,7 @@ void DiaryLevelInfoManager::EnableDiaryPearls(bool enable) {
 }
 
 int DiaryLevelInfoManager::GetNumberOfStarsInChapter(const std::string& chapterId) {
-    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    const DiaryProgressTracker* const progress = DiaryManager::ProgressTracker();
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
     const DiaryDayID day{chapterId, 1};
     const auto config = progress ? progress->GetDiaryDayConfig(day) : nullptr;

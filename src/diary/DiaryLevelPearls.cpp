@@ -87,7 +87,7 @@ void DiaryLevelPearls::Setup(std::span<const std::shared_ptr<const DiaryLevelInf
     while (m_pearls.size() < levels.size())
         m_pearls.push_back(&m_referencePearl->InstantiateAs<DiaryLevelPearl>(&m_pearlHolder->GetObject()));
 
-    m_nextLevelNumber = DiaryManager::ms_progress->CompletedLevels() + 1;
+    m_nextLevelNumber = DiaryManager::ProgressTracker()->CompletedLevels() + 1;
     const auto pool = DiaryLevelInfoManager::GetStoryPool(day.ChapterID);
     for (size_t i = 0; i < levels.size(); ++i) {
         using State = DiaryLevelPearl::State;
@@ -105,7 +105,7 @@ void DiaryLevelPearls::SetupPortals() {
     const DiaryUnlockInfo& unlocks = *DiaryManager::UnlockInfo();
     const std::vector<DiaryDayID>& days = unlocks.GetDayList();
     const auto shown = std::ranges::find(days, m_displayedDay);
-    const auto latest = std::ranges::find(days, DiaryManager::ms_progress->LatestDayID());
+    const auto latest = std::ranges::find(days, DiaryManager::ProgressTracker()->LatestDayID());
     const auto setup = [&](DiaryPortalPearl* portal, bool exists, int step, bool unlocked) {
         GeneralHelpers::EnableObject(portal, exists);
         if (portal && exists)

@@ -42,7 +42,7 @@ void DiaryNarrative::WhenStarted() {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
     if (m_speechBubble && profile && !profile->Name.empty())
         m_speechBubble->SetPlayerNameForSpeech(profile->Name);
-    if (DiaryManager::ms_progress)
+    if (DiaryManager::ProgressTracker())
         BeginNarrative();
 }
 
@@ -63,7 +63,7 @@ void DiaryNarrative::SkipTeletype() {
 }
 
 void DiaryNarrative::CheckForNewTaskNarrative() {
-    const auto next = DiaryManager::ms_progress->GetNextTaskConfig();
+    const auto next = DiaryManager::ProgressTracker()->GetNextTaskConfig();
     m_newNarrativeAvail |= next && !next->Narrative.m_lines.empty() && (!m_task || next->UID != m_task->UID);
 }
 
@@ -145,7 +145,7 @@ void DiaryNarrative::Reset() {
 }
 
 const DiaryNarrativeLine* DiaryNarrative::GetTaskLine() {
-    const auto next = DiaryManager::ms_progress->GetNextTaskConfig();
+    const auto next = DiaryManager::ProgressTracker()->GetNextTaskConfig();
     if (!next)
         return nullptr;
     if (!m_task || m_task->UID != next->UID)
@@ -157,14 +157,14 @@ const DiaryNarrativeLine* DiaryNarrative::GetTaskLine() {
 
 // What they were saying in another chapter is over.
 const DiaryNarrativeLine* DiaryNarrative::GetBanterLine() {
-    if (m_banterChapterID != DiaryManager::ms_progress->ChapterManager().ChapterID())
+    if (m_banterChapterID != DiaryManager::ProgressTracker()->ChapterManager().ChapterID())
         return nullptr;
     return m_banterLineIndex < m_banterScript.m_lines.size() ? &m_banterScript.m_lines[m_banterLineIndex] : nullptr;
 }
 
 // The chapter's scripts in a random order; a new order does not begin with the one that was told last.
 bool DiaryNarrative::StartNextBanter() {
-    const DiaryChapterManager& chapter = DiaryManager::ms_progress->ChapterManager();
+    const DiaryChapterManager& chapter = DiaryManager::ProgressTracker()->ChapterManager();
     const int count = chapter.Config() ? int(chapter.Config()->m_randomBanter.size()) : 0;
     if (count == 0)
         return false;
@@ -210,7 +210,7 @@ void DiaryNarrative::NameEntered(const std::string& name) {
     if (m_openNameEntryPopup)
         m_openNameEntryPopup->Close();
     profile->Name = name;
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
     PlayerManager::Instance()->CloudSync(false);
     if (m_speechBubble)
         m_speechBubble->SetPlayerNameForSpeech(name);

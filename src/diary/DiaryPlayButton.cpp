@@ -42,7 +42,7 @@ private:
 std::shared_ptr<BoardGenerator> g_generator;
 
 bool IsNextLevel(const DiaryLevelInfo& level) {
-    return level.DisplayedLevelNumber == DiaryManager::ms_progress->CompletedLevels() + 1;
+    return level.DisplayedLevelNumber == DiaryManager::ProgressTracker()->CompletedLevels() + 1;
 }
 
 void ResetCamera() {
@@ -118,7 +118,7 @@ void DiaryPlayButton::EachFrame() {
 EButtonNoInternet DiaryPlayButton::CanShowDiary() {
     if (!DiaryManager::Instance())
         return EButtonNoInternet::NoInternet;
-    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    const DiaryProgressTracker* const progress = DiaryManager::ProgressTracker();
     if (progress && progress->Initialised() && progress->LatestDayData())
         return EButtonNoInternet::Default;
     return !progress || NetUtil::IsConnectedToNetwork() ? EButtonNoInternet::Connecting : EButtonNoInternet::NoInternet;
@@ -130,7 +130,7 @@ void DiaryPlayButton::OnButtonPressed() {
     if (readiness != EButtonNoInternet::Default)
         return ShowNoConnectionPopup(readiness == EButtonNoInternet::Connecting ? "<DIARY_CONNECTING_MESSAGE>"
                                                                                 : "<DIARY_NO_CONNECTION_MESSAGE>");
-    if (DiaryManager::ms_progress->EndOfDiary())
+    if (DiaryManager::ProgressTracker()->EndOfDiary())
         return DiaryManager::Instance()->EnableDiary(true);
     ResetCamera();
     DiaryManager::ms_sm->OnMessage(DiaryManager::PLAY_BUTTON_PRESSED);
@@ -150,7 +150,7 @@ void DiaryPlayButton::TriggerMatch3(std::shared_ptr<const DiaryLevelInfo> level)
     DiaryLevelInfoManager* const levels = DiaryLevelInfoManager::Instance();
     if (!level && levels) {
         levels->ResetToNextLevel();
-        level = levels->GetLevelInfo(DiaryManager::ms_progress->CompletedLevels() + 1);
+        level = levels->GetLevelInfo(DiaryManager::ProgressTracker()->CompletedLevels() + 1);
     }
     if (!level)
         return engine::LogError("The diary has no level to play");

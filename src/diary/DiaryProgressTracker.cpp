@@ -39,11 +39,6 @@ DiarySettings* GetSettings() {
     return profile ? &profile->DiarySettings : nullptr;
 }
 
-void RequestSave() {
-    if (PlayerManager* const players = PlayerManager::Instance())
-        players->SavePlayerProfile();
-}
-
 // A debt takes no level away.
 int GetStars() {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
@@ -274,7 +269,7 @@ void DiaryProgressTracker::RecordTaskComplete(const DiaryTaskConfig& task, std::
     const auto next = saved + 1;
     settings->NextTaskID = next == settings->Tasks.end() ? std::string() : next->UID;
     m_dayWithProgress.reset();
-    RequestSave();
+    PlayerManager::SavePlayerProfile();
     if (notify)
         InstantMessageSystem::SendMessage(TODAY_UPDATED);
 
@@ -324,7 +319,7 @@ void DiaryProgressTracker::StartNextDiaryDay() {
     if (isEnd) {
         settings->EndOfDiary = true;
         settings->NextTaskID.clear();
-        RequestSave();
+        PlayerManager::SavePlayerProfile();
     } else if (*next != today) {
         StartDay(*settings, *next);
     }
@@ -343,7 +338,7 @@ void DiaryProgressTracker::StartDay(DiarySettings& settings, const DiaryDayID& d
     settings.Tasks = config ? MakeTaskList(*config) : std::vector<DiaryTaskProgressXML>();
     settings.NextTaskID = config ? GetFirstTask(*config) : std::string();
     m_dayWithProgress.reset();
-    RequestSave();
+    PlayerManager::SavePlayerProfile();
     m_chapter.LoadChapterConfig(day.ChapterID);
     if (day.DayNumber == 1)
         SendCampaignStepAnalytic("ChapterStarted");
@@ -379,7 +374,7 @@ bool DiaryProgressTracker::MigrateProgressForNewBundleVersion() {
     settings.BundleVersion = version;
     *saved = std::move(settings);
     m_dayWithProgress.reset();
-    RequestSave();
+    PlayerManager::SavePlayerProfile();
     return true;
 }
 

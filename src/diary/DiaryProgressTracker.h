@@ -37,7 +37,7 @@ struct DiaryDayWithProgress {
     std::vector<DiaryTaskProgress> tasks; // in the order of the config's
 };
 
-// One for the whole run: DiaryManager::ms_progress.
+// One for the whole run: DiaryManager::ProgressTracker().
 class DiaryProgressTracker final : public LevelStory {
 public:
     // Needs a profile. To be repeated when another one has taken its place.

@@ -206,12 +206,12 @@ void DiaryRewardUtils::LevelUpDanceStep(const Rewards& rewards) {
     const std::string& stepId = rewards.front().ItemID;
     m_claim->ChosenRewards.push_back(rewards.front());
     AddOnce(profile.DanceUnlockNotification, stepId, ';');
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
     const DanceStepDefinition* const step = DanceStepManager::Instance().GetDefinition(stepId);
     if (!step)
         return GiveNextKind();
     AddOnce(profile.PendingDanceBucketUnlocks, stepId, ',');
-    const DiaryDayWithProgress* const day = DiaryManager::ms_progress->LatestDayData();
+    const DiaryDayWithProgress* const day = DiaryManager::ProgressTracker()->LatestDayData();
     const bool isOfToday = day && day->config->DanceType == GetEnumName(step->danceType);
     if (!isOfToday || !AnimControlMain::Instance())
         return GiveNextKind();
@@ -334,7 +334,7 @@ void DiaryRewardUtils::MarkTaskAsCompleted() {
     if (!profile || (!transaction.IsEmpty() && !profile->Inventory.ApplyTransaction(transaction)))
         return Fail();
     const std::unique_ptr<DiaryRewardContext> claim = std::move(m_claim);
-    DiaryManager::ms_progress->RecordTaskComplete(*claim->DiaryTask.task, claim->ChosenRewards, false);
+    DiaryManager::ProgressTracker()->RecordTaskComplete(*claim->DiaryTask.task, claim->ChosenRewards, false);
     OnTaskCompleted.Raise(claim->ChosenRewards);
     if (claim->NeedCurrencyFlyer)
         FlyCurrency(claim->ChosenRewards.back());
@@ -373,7 +373,7 @@ void DiaryRewardUtils::EquipRewards(const Transaction& transaction) {
         return;
     if (WardrobeController* const wardrobe = WardrobeController::Instance())
         wardrobe->EnableGenderItems();
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 } // namespace game

@@ -45,7 +45,7 @@ bool IsGachaActive() {
 
 bool CanCompleteNextTask() {
     bool completable;
-    DiaryManager::ms_progress->NextIncompleteTask(completable);
+    DiaryManager::ProgressTracker()->NextIncompleteTask(completable);
     return completable;
 }
 
@@ -83,7 +83,7 @@ class InitialState final : public DiaryManagerState {
     void EnterState(Diary) override { m_appUpgradeActive = m_isStoryMissing = false; }
     void UpdateState(Diary) override {
         const SceneController* const scenes = SceneController::Instance();
-        DiaryProgressTracker& progress = *DiaryManager::ms_progress;
+        DiaryProgressTracker& progress = *DiaryManager::ProgressTracker();
         if (scenes && scenes->LoadingScreenVisible())
             return;
         if (!progress.Initialised())
@@ -130,7 +130,7 @@ class ShowDiaryState final : public DiaryManagerState, public engine::Object {
         m_isPageShown = false;
         m_sight = 0;
         InstantMessageSystem::SendMessage("OpenSocial");
-        if (diary && !DiaryManager::ms_progress->EndOfDiary())
+        if (diary && !DiaryManager::ProgressTracker()->EndOfDiary())
             diary->ShowTransition(engine::Bind<&ShowDiaryState::LookAround>(this));
     }
     void UpdateState(Diary diary) override {
@@ -147,7 +147,7 @@ class ShowDiaryState final : public DiaryManagerState, public engine::Object {
         PlayerProfile* const profile = PlayerManager::CurrentProfile();
         if (!profile)
             return;
-        const DiaryDayID today = DiaryManager::ms_progress->LatestDayID();
+        const DiaryDayID today = DiaryManager::ProgressTracker()->LatestDayID();
         profile->DiarySettings.TransitionShownChapter = today.ChapterID;
         profile->DiarySettings.TransitionShownDay = today.DayNumber;
     }
@@ -164,7 +164,7 @@ class ShowDiaryState final : public DiaryManagerState, public engine::Object {
     // The couple shows the player around before anybody reads.
     void LookAround() {
         AnimControlMain* const dancers = AnimControlMain::Instance();
-        if (!dancers || !IsFirstSight(DiaryManager::ms_progress->LatestDayID()))
+        if (!dancers || !IsFirstSight(DiaryManager::ProgressTracker()->LatestDayID()))
             return;
         m_sight = 3.5f;
         InstantMessageSystem::SendMessage("FADEOUT_ALL_UI");
@@ -229,7 +229,7 @@ class SpamPlayerWithPopupsState final : public DiaryManagerState {
     static void AskForName() {
         DiaryNarrative* const narrative = DiaryNarrative::Instance();
         const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-        if (narrative && profile && profile->Name.empty() && DiaryManager::ms_progress->CompletedLevels() >= 1)
+        if (narrative && profile && profile->Name.empty() && DiaryManager::ProgressTracker()->CompletedLevels() >= 1)
             narrative->OpenNameEntryPopup();
     }
 
@@ -263,7 +263,7 @@ class ReadyToPlayLevelState final : public DiaryManagerState {
     }
 
     void PlayButtonPressed(DiaryManager& diary) {
-        const DiaryProgressTracker& progress = *DiaryManager::ms_progress;
+        const DiaryProgressTracker& progress = *DiaryManager::ProgressTracker();
         diary.m_pendingPlay = CanCompleteNextTask();
         if (diary.m_pendingPlay)
             SetState(EState::Rewards);
@@ -316,7 +316,7 @@ class RewardsState final : public DiaryManagerState, public engine::Object {
     void Complete() {
         if (m_step != Step::Paying)
             return;
-        if (!DiaryManager::ms_progress->AreAllTasksComplete())
+        if (!DiaryManager::ProgressTracker()->AreAllTasksComplete())
             return SetState(EState::UpdateStringOfPearls);
         ForgetPlay();
         SetState(EState::EndOfDayChoreography);
@@ -361,7 +361,7 @@ class EndOfDayChoreographyState final : public DiaryManagerState {
             diary->TriggerEndOfDayChoreography();
     }
     void UpdateState(Diary diary) override {
-        const DiaryDayWithProgress* const day = DiaryManager::ms_progress->LatestDayData();
+        const DiaryDayWithProgress* const day = DiaryManager::ProgressTracker()->LatestDayData();
         if (m_step == Step::Dance && !diary->IsInChoreographyFlow()) {
             m_step = Step::Page;
         } else if (m_step == Step::Page) {
@@ -375,7 +375,7 @@ class EndOfDayChoreographyState final : public DiaryManagerState {
             diary->GetDiaryHandler()->SetShowOutroText(false);
             m_step = Step::NextDay;
         } else if (m_step == Step::NextDay) {
-            DiaryManager::ms_progress->StartNextDiaryDay();
+            DiaryManager::ProgressTracker()->StartNextDiaryDay();
             SetState(EState::ShowDiary);
         }
     }

@@ -21,7 +21,8 @@ void DiaryTransitionScreen::Describe(engine::Describer<DiaryTransitionScreen>& t
 }
 
 void DiaryTransitionScreen::ShowTransition(float startAlpha, engine::Delegate<> callback) {
-    const DiaryDayWithProgress* const day = DiaryManager::ms_progress ? DiaryManager::ms_progress->LatestDayData() : nullptr;
+    const DiaryDayWithProgress* const day =
+        DiaryManager::ProgressTracker() ? DiaryManager::ProgressTracker()->LatestDayData() : nullptr;
     SetText(m_title.Get(), day ? day->config->TransitionTitle : std::string());
     SetText(m_subtitle.Get(), day ? day->config->TransitionSubtitle : std::string());
     m_callback = std::move(callback);

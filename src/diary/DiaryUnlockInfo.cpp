@@ -39,7 +39,7 @@ bool IsOfDance(std::string_view danceStepId, DanceType danceType) {
 }
 
 const DiaryProgressTracker* GetProgress() {
-    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    const DiaryProgressTracker* const progress = DiaryManager::ProgressTracker();
     return progress && progress->Initialised() ? progress : nullptr;
 }
 
@@ -105,7 +105,7 @@ std::optional<UnlockInfo> DiaryUnlockInfo::GetUnlockInfo(const CatalogueItem& it
 bool DiaryUnlockInfo::IsLockedItemVisible(std::string_view chapterId) const {
     if (chapterId.empty())
         return false;
-    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    const DiaryProgressTracker* const progress = DiaryManager::ProgressTracker();
     std::string latest = progress ? progress->LatestDayID().ChapterID : std::string();
     if (latest.empty() || latest == "0")
         latest = "1";
@@ -138,7 +138,7 @@ int DiaryUnlockInfo::ChapterTypeRequiredLevel(std::string_view chapterType) cons
 const DiaryChapterListChapter* DiaryUnlockInfo::FirstChapterForOutfit(const CatalogueItem& outfit) const {
     if (!outfit.m_unlockedByDefault && !outfit.HasChapterTypeRestriction())
         return nullptr;
-    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    const DiaryProgressTracker* const progress = DiaryManager::ProgressTracker();
     const std::string today = progress ? progress->LatestDayID().ChapterID : std::string();
     for (const DiaryChapterListChapter& chapter : m_chapterList.Chapters) {
         if (outfit.SuitableForChapterType(chapter.ChapterType))
@@ -194,7 +194,7 @@ void DiaryUnlockInfo::AddDanceStep(const std::string& danceStepId) {
 
 // Today's steps come with the tasks that are done.
 void DiaryUnlockInfo::AddTodaysDanceSteps() {
-    const DiaryDayWithProgress& today = *DiaryManager::ms_progress->LatestDayData();
+    const DiaryDayWithProgress& today = *DiaryManager::ProgressTracker()->LatestDayData();
     for (size_t i = 0; i < today.tasks.size(); ++i)
         if (today.tasks[i].complete)
             for (const DiaryReward& reward : today.config->Tasks[i].Rewards)
@@ -203,15 +203,15 @@ void DiaryUnlockInfo::AddTodaysDanceSteps() {
 }
 
 void DiaryUnlockInfo::Update() {
-    if (!m_dirty || !DiaryManager::ms_progress || !DiaryManager::ms_progress->LatestDayData())
+    if (!m_dirty || !DiaryManager::ProgressTracker() || !DiaryManager::ProgressTracker()->LatestDayData())
         return;
     m_dirty = false;
     m_unlockInfo.clear();
     m_outfitUnlockInfo.clear();
     m_danceSteps.clear();
 
-    const DiaryDayID today = DiaryManager::ms_progress->LatestDayID();
-    const int completed = DiaryManager::ms_progress->CompletedLevels();
+    const DiaryDayID today = DiaryManager::ProgressTracker()->LatestDayID();
+    const int completed = DiaryManager::ProgressTracker()->CompletedLevels();
     bool isBeforeToday = true;
     int levels = 0;
     std::string_view previousChapter;

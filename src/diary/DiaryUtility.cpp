@@ -9,7 +9,7 @@
 namespace game {
 
 int DiaryUtility::GetCurrentLevel(const DiaryDayID& day, std::string_view taskId, bool withinChapter) {
-    const auto config = DiaryManager::ms_progress ? DiaryManager::ms_progress->GetDiaryDayConfig(day) : nullptr;
+    const auto config = DiaryManager::ProgressTracker() ? DiaryManager::ProgressTracker()->GetDiaryDayConfig(day) : nullptr;
     if (!config)
         return -1;
     const auto task = std::ranges::find(config->Tasks, taskId, &DiaryTaskConfig::UID);

@@ -24,9 +24,9 @@ bool OutfitEnvironmentTracker::Update() {
     PlayerProfile* const profile = PlayerManager::CurrentProfile();
     const CatalogueHandler* const catalogue = CatalogueHandler::Instance();
     const SceneController* const scenes = SceneController::Instance();
-    if (!profile || !catalogue || !scenes || !DiaryManager::ms_progress)
+    if (!profile || !catalogue || !scenes || !DiaryManager::ProgressTracker())
         return false;
-    if (const std::string chapter = DiaryManager::ms_progress->LatestDayID().ChapterID; chapter != m_lastChapter) {
+    if (const std::string chapter = DiaryManager::ProgressTracker()->LatestDayID().ChapterID; chapter != m_lastChapter) {
         m_seenOutfits.clear();
         m_lastChapter = chapter;
     }
@@ -45,7 +45,7 @@ bool OutfitEnvironmentTracker::Update() {
         place = found;
     }
     if (isChanged)
-        PlayerManager::Instance()->SavePlayerProfile();
+        PlayerManager::SavePlayerProfile();
     return false;
 }
 

@@ -17,7 +17,7 @@ void PlayMenuAudio::PlayAudioRequest() {
 }
 
 void PlayMenuAudio::PlayEndOfDayMusic() {
-    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    const DiaryProgressTracker* const progress = DiaryManager::ProgressTracker();
     const auto music = m_audioPerChapter.find(progress ? progress->LatestDayID().ChapterID : std::string());
     if (music != m_audioPerChapter.end())
         AudioHandler::Play(music->second);

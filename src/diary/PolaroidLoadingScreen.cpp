@@ -75,9 +75,9 @@ std::vector<PolaroidLoadingScreen::Card> PolaroidLoadingScreen::ChooseCards(size
 }
 
 void PolaroidLoadingScreen::SetupPolaroids() {
-    if (!DiaryManager::ms_progress)
+    if (!DiaryManager::ProgressTracker())
         return;
-    const std::span<const DiaryPolaroid> photos = DiaryManager::ms_progress->GetPolaroids();
+    const std::span<const DiaryPolaroid> photos = DiaryManager::ProgressTracker()->GetPolaroids();
     const std::vector<Card> cards = ChooseCards(photos.size(), m_polaroids.size(), int(m_colours.size()));
     for (size_t i = 0; i < cards.size(); ++i)
         if (m_polaroids[i])

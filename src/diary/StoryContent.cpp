@@ -93,7 +93,7 @@ bool StoryContent::OnDayUpdated() {
 }
 
 void StoryContent::SetupStories() {
-    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    const DiaryProgressTracker* const progress = DiaryManager::ProgressTracker();
     if (!progress || !progress->Initialised() || !m_danceStoryDisplayRef || !m_container)
         return;
     const std::vector<DiaryDayID>& days = DiaryManager::UnlockInfo()->GetDayList();

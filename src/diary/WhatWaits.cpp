@@ -20,7 +20,7 @@ void WhatWaits::Describe(engine::Describer<WhatWaits>& type) {
 
 void WhatWaits::WhenEnabled() {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    const DiaryProgressTracker* const progress = DiaryManager::ProgressTracker();
     if (!profile || !progress || !m_text)
         return;
     const int stars = profile->GetDanceStars(), hidden = kStarsOfLevel * progress->CompletedLevels() - stars;

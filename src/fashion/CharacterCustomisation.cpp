@@ -21,11 +21,6 @@ const CatalogueManager* GetCatalogue() {
     return handler && handler->IsLoaded() ? &handler->GetCatalogueManager() : nullptr;
 }
 
-void SaveProfile() {
-    if (PlayerManager* const manager = PlayerManager::Instance())
-        manager->SavePlayerProfile();
-}
-
 } // namespace
 
 void CharacterCustomisation::WhenCreated() {
@@ -119,7 +114,7 @@ void CharacterCustomisation::SetDefaultPlayer() {
         if (!m_rendererCostume)
             SetRendererCostume(m_playerCostume, false);
     }
-    SaveProfile();
+    PlayerManager::SavePlayerProfile();
     LoadCostume();
 }
 
@@ -239,7 +234,7 @@ void CharacterCustomisation::WearDefaultCostume() {
         heroine->SwapSingleOutfit(*costume, *item);
     }
     heroine->SaveCostume(TransactionEnvironment::DressRecommendation);
-    SaveProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 std::shared_ptr<const IRendererCostumeSource> CharacterCustomisation::PartnerOutfit() {

@@ -28,8 +28,7 @@ void WardrobeController::EquipToCostumeAndSave(const std::vector<const Catalogue
     for (const CatalogueItem* item : items)
         costume->Equip(item);
     character->SaveCostume(TransactionEnvironment::Wardrobe);
-    if (PlayerManager* const manager = PlayerManager::Instance())
-        manager->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 void WardrobeController::ShowPlayerCostume() {

@@ -57,7 +57,7 @@ void AppUpgradeManager::PopupClosed() {
             PurchaseServices::Get().TransactionNotifier(reward);
         }
         profile.LastAppVersion = action->NewVersion;
-        PlayerManager::Instance()->SavePlayerProfile();
+        PlayerManager::SavePlayerProfile();
     }
     TriggerUpgrades(engine::Delegate<>(m_callback));
 }

@@ -89,7 +89,7 @@ void CloudSyncApplier::RunCloudSync() {
     m_waitForFacebookId = false;
     m_waitingForCloudSync = true;
     m_result = nullptr;
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
     PlayerManager::Instance()->CloudSync(true);
 }
 

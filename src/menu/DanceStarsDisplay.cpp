@@ -157,7 +157,7 @@ void DanceStarsDisplay::ShowRankUnlock() {
     if (m_animator)
         m_animator->SetTrigger("rankUnlock");
     PlayerManager::CurrentProfile()->PreviouslyUpdatedRank = GetEnumName(GetProgress()->current.RankType);
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
     OnRankShown.Raise();
 }
 

@@ -71,7 +71,7 @@ public:
     // Whether nothing hides the menu's interface, such as the story's transitions.
     bool IsMenuVisible() const;
 
-    const std::vector<ScreenController>& GetScreenEvents() const { return m_screentEvents; }
+    std::vector<ScreenController>& GetScreenEvents() { return m_screentEvents; }
     const ScreenController* GetScreenEvent(MenuScreenType type) const;
     // The component of the screen of that type, such as GetScreen<ShopScreen>(MenuScreenType::Shop); or none.
     template <class T>

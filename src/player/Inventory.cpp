@@ -58,10 +58,9 @@ std::optional<std::string> Inventory::ApplyTransaction2(const Transaction& trans
     }
     PlayerManager* const manager = PlayerManager::Instance();
     const std::shared_ptr<const TransactionLogEntry> entry = Book(manager ? manager->GetPlayerProfile() : nullptr, transaction);
-    if (manager) {
+    if (manager)
         manager->ForgetPromise(transaction.type);
-        manager->SavePlayerProfile();
-    }
+    PlayerManager::SavePlayerProfile();
     entry->SendAnalytic();
     UpdateCrashMetadata();
     InstantMessageSystem::SendMessage(INVENTORY_CHANGED);

@@ -34,7 +34,10 @@ public:
     DataSaver& GetDataSaver() { return m_dataSaver; }
     // For who keeps something of the profile: called at once when there is one, and again whenever another takes its place.
     void AddOnLoadCallback(const engine::Delegate<>& callback);
-    void SavePlayerProfile() { m_saveRequested = true; }
+    static void SavePlayerProfile() {
+        if (PlayerManager* const manager = Instance())
+            manager->m_saveRequested = true;
+    }
     bool IsLoadSaveInProgressOrPending() const;
 
     // For what the player has won and will be shown later: each save has it from now on, so that nobody loses it who leaves

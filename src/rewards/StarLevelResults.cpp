@@ -220,7 +220,7 @@ engine::Routine StarLevelResults::OpenReward(Transaction reward, std::string gac
     if (!GachaController::Instance()) {
         if (PlayerProfile* const profile = PlayerManager::CurrentProfile();
             profile && profile->Inventory.ApplyTransaction(reward))
-            PlayerManager::Instance()->SavePlayerProfile();
+            PlayerManager::SavePlayerProfile();
         co_return;
     }
     const GachaAssetsManager* const art = GachaAssetsManager::Instance();

@@ -22,10 +22,6 @@ NotificationSettings* GetSettings() {
     return profile ? &profile->NotificationSettings : nullptr;
 }
 
-void Save() {
-    PlayerManager::Instance()->SavePlayerProfile();
-}
-
 year_month_day GetToday() {
     return year_month_day(floor<days>(TimeUtil::LocalTime()));
 }
@@ -42,7 +38,7 @@ bool MayAsk(NotificationSettings& settings) {
         return false;
     settings.RequestAgainOnDate.clear();
     settings.RequestNMoreTimes = NotificationSettings::REQUEST_POPUP_N_TIMES;
-    Save();
+    PlayerManager::SavePlayerProfile();
     return true;
 }
 
@@ -158,7 +154,7 @@ void NotificationManager::RequestPermission_FreeBox(int64_t secondsBetweenFreeGi
 void NotificationManager::OnNotificationRequestOKPressed() {
     if (NotificationSettings* const settings = GetSettings()) {
         settings->AllowNotifications = true;
-        Save();
+        PlayerManager::SavePlayerProfile();
     }
 }
 
@@ -168,20 +164,20 @@ void NotificationManager::OnNotificationRequestPopupClosed() {
         return;
     settings->RequestNMoreTimes = 0;
     settings->RequestAgainOnDate = TimeUtil::ToShortDateString(year_month_day(local_days(GetToday()) + kPauseBetweenRequests));
-    Save();
+    PlayerManager::SavePlayerProfile();
 }
 
 void NotificationManager::RevokeNotificationsPermission() {
     if (NotificationSettings* const settings = GetSettings()) {
         *settings = {};
-        Save();
+        PlayerManager::SavePlayerProfile();
     }
 }
 
 void NotificationManager::SetPermissionsPopupTryAgainDateToToday() {
     if (NotificationSettings* const settings = GetSettings()) {
         settings->RequestAgainOnDate = TimeUtil::ToShortDateString(GetToday());
-        Save();
+        PlayerManager::SavePlayerProfile();
     }
 }
 

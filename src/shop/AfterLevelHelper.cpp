@@ -45,7 +45,7 @@ void AfterLevelHelper::WhenDestroyed() {
 }
 
 engine::Routine AfterLevelHelper::CheckCurrentLevel() {
-    while (!DiaryManager::ms_progress || !DiaryManager::ms_progress->Initialised())
+    while (!DiaryManager::ProgressTracker() || !DiaryManager::ProgressTracker()->Initialised())
         co_yield engine::NextFrame();
     InstantMessageSystem::AddListener(DiaryProgressTracker::TODAY_UPDATED, Bind<&AfterLevelHelper::TodayUpdated>(this));
     TodayUpdated();
@@ -53,8 +53,8 @@ engine::Routine AfterLevelHelper::CheckCurrentLevel() {
 
 // The actions may register others.
 bool AfterLevelHelper::TodayUpdated() {
-    if (DiaryManager::ms_progress)
-        g_currentLevel = DiaryManager::ms_progress->CompletedLevels() + 1;
+    if (DiaryManager::ProgressTracker())
+        g_currentLevel = DiaryManager::ProgressTracker()->CompletedLevels() + 1;
     const auto end = g_waiting.upper_bound(g_currentLevel);
     const std::vector<std::pair<const int, Action>> due(g_waiting.begin(), end);
     g_waiting.erase(g_waiting.begin(), end);

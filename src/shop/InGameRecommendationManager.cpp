@@ -78,7 +78,7 @@ void InGameRecommendationManager::LevelEnded(const ObjectiveScoringResults&, boo
 }
 
 void InGameRecommendationManager::TryShowAfterCampaignRecommendation() {
-    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    const DiaryProgressTracker* const progress = DiaryManager::ProgressTracker();
     PlayerProfile* const profile = PlayerManager::CurrentProfile();
     if (!m_data || !progress || !profile || !NetUtil::IsConnectedToNetwork())
         return;
@@ -94,7 +94,7 @@ void InGameRecommendationManager::TryShowAfterCampaignRecommendation() {
             !Show(candidate.kind, *candidate.condition))
             continue;
         shown[candidate.kind] = TimeUtil::GetUnixTimestampNow();
-        return PlayerManager::Instance()->SavePlayerProfile();
+        return PlayerManager::SavePlayerProfile();
     }
 }
 
@@ -180,7 +180,7 @@ void InGameRecommendationManager::TryShowAfterTournamentRecommendation() {
             !OfferTournamentEntry(ReadBonus(*data)))
             continue;
         shown[kKind] = TimeUtil::GetUnixTimestampNow();
-        return PlayerManager::Instance()->SavePlayerProfile();
+        return PlayerManager::SavePlayerProfile();
     }
 }
 

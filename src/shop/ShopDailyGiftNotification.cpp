@@ -64,7 +64,7 @@ void ShopDailyGiftNotification::ShopEnter() {
     m_isAlreadyVisitedShop = true;
     if (!profile || std::exchange(profile->DidVisitShop, true))
         return;
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 } // namespace game

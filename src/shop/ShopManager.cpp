@@ -301,7 +301,7 @@ void ShopManager::RegisterWardrobeItemBought(const Transaction& transaction) {
     if (!profile)
         return;
     if (!std::exchange(profile->ChallengesData.BoughtWardrobeItem, true))
-        PlayerManager::Instance()->SavePlayerProfile();
+        PlayerManager::SavePlayerProfile();
     for (const InventoryItem& item : transaction.items)
         AddBoughtItemToRecommend(*profile, item.id);
 }

@@ -103,7 +103,7 @@ std::optional<StoreProduct> StandInStore::FindProduct(std::string_view productID
 void StandInStore::Buy(const std::string& productID) {
     if (!asksPlayer)
         return Pay(productID);
-    PopupManager::Instance()->ShowSpinner(false); // a real store lies above the game, this one in it
+    PopupManager::ShowSpinner(false); // a real store lies above the game, this one in it
     const std::string price = FindProduct(productID)->localisedPriceText;
     SimplePopupCreator question;
     question.SetupPopup("<TEST_STORE_TITLE>", "<TEST_STORE_TEXT>");
@@ -114,7 +114,7 @@ void StandInStore::Buy(const std::string& productID) {
 }
 
 void StandInStore::PayPressed(Popup&, const std::string& productID) {
-    PopupManager::Instance()->ShowSpinner(true);
+    PopupManager::ShowSpinner(true);
     Pay(productID);
 }
 

@@ -111,9 +111,8 @@ std::optional<StoreProduct> StorePurchases::LookupIAPProduct(std::string_view pr
 }
 
 void StorePurchases::ShowBusy(bool isBusy) {
-    PopupManager* const popups = PopupManager::Instance();
-    if (std::exchange(m_isBusy, isBusy) != isBusy && popups)
-        popups->ShowSpinner(isBusy);
+    if (std::exchange(m_isBusy, isBusy) != isBusy)
+        PopupManager::ShowSpinner(isBusy);
 }
 
 engine::Routine StorePurchases::PurchaseItem(std::shared_ptr<IAPEvent> purchase) {

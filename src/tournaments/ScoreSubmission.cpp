@@ -30,7 +30,7 @@ void Count(const Leaderboard& cup, const ScoreSubmission& submission) {
     sums->ExtraMovesAdsWatched += level.ExtraMovesAdsWatched;
     ++sums->Sessions;
     TournamentReports::AddSpendInfo(*sums, submission.refundable, true);
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 void EnableSpinner(bool enable) {

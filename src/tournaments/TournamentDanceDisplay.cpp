@@ -32,7 +32,7 @@ void TournamentDanceDisplay::Setup(const DanceDefinition& dance, const engine::D
     GetObject().SetName(std::string(GetEnumName(m_danceType)));
     m_callback = chosen;
     const DiaryUnlockInfo* const unlocks = DiaryManager::UnlockInfo();
-    const DiaryProgressTracker* const progress = DiaryManager::ms_progress;
+    const DiaryProgressTracker* const progress = DiaryManager::ProgressTracker();
     m_firstLevel = unlocks ? unlocks->FirstLevelForDance(m_danceType) : -1;
     m_unlocked = m_firstLevel != -1 && progress && progress->CompletedLevels() + 1 >= m_firstLevel;
     GeneralHelpers::Enable(m_danceLocked.Get(), !m_unlocked);

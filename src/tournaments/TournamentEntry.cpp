@@ -40,11 +40,6 @@ namespace {
 constexpr const char* kPlace = "BG_Tournament";
 constexpr const char* kOtherChapterType = "Classic";
 
-void ShowSpinner(bool show) {
-    if (PopupManager* const popups = PopupManager::Instance())
-        popups->ShowSpinner(show);
-}
-
 } // namespace
 
 // ---- The way in
@@ -178,7 +173,7 @@ Routine TournamentUIManager::SkipWait(std::string how, std::shared_ptr<OstrelReq
     input.How = std::move(how);
     co_yield BrixoOstrelManager::Instance()->TournamentSkipWait(std::move(input), outcome);
     m_otherLoading = false;
-    ShowSpinner(false);
+    PopupManager::ShowSpinner(false);
     if (!outcome->IsSuccess())
         ShowNetworkError(*outcome);
 }
@@ -202,13 +197,13 @@ void TournamentUIManager::OnSkipCooldown(PurchaseResult result) {
 }
 
 Routine TournamentUIManager::SkipCooldownCoroutine() {
-    ShowSpinner(true);
+    PopupManager::ShowSpinner(true);
     while (IsLoading())
         co_yield NextFrame();
     const std::optional<TournamentDefinition::CurrencyAndAmount> price = GetSkipPrice();
     const bool isOver = GetCooldownRemainingTime() < 1;
     if (isOver || !price) {
-        ShowSpinner(false);
+        PopupManager::ShowSpinner(false);
         if (isOver)
             OnEnterButton();
         co_return;
@@ -225,7 +220,7 @@ Routine TournamentUIManager::SkipCooldownCoroutine() {
     AudioHandler::Play("ui_BRX_purchase_basic");
     if (TournamentAnalytics* const sums = EndCooldown())
         TournamentReports::AddSpendInfo(*sums, payment.items, false);
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
     OnEnterButton();
 }
 
@@ -254,7 +249,7 @@ DanceType TournamentUIManager::GetMyDanceType() {
 }
 
 Routine TournamentUIManager::BlueShellSkipCooldown(Match3Bonus bonus) {
-    ShowSpinner(true);
+    PopupManager::ShowSpinner(true);
     while (IsLoading())
         co_yield NextFrame();
     const auto outcome = std::make_shared<OstrelRequestOutcome>();
@@ -267,7 +262,7 @@ Routine TournamentUIManager::BlueShellSkipCooldown(Match3Bonus bonus) {
         sums->BoostStarting += bonus.RandomBoosters;
         sums->BoostMultiplier += 1;
     }
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
     if (const std::shared_ptr<BoardGenerator> generator = MakeLevel(bonus))
         StartLevel({generator, GetMyDanceType()}, bonus, false);
 }

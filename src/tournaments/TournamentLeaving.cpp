@@ -132,11 +132,10 @@ Routine TournamentUIManager::GiveReward(TournamentDefinition::Reward reward, Tra
     }
     if (currency != CurrencyType::Gacha)
         co_return;
-    PopupManager* const popups = PopupManager::Instance();
-    popups->ShowSpinner(true);
+    PopupManager::ShowSpinner(true);
     while (!BoxOpener::Instance())
         co_yield NextFrame();
-    popups->ShowSpinner(false);
+    PopupManager::ShowSpinner(false);
     OpenGachaParams box;
     box.Gacha = reward.GachaBox;
     box.Source = GetEnumName(type);

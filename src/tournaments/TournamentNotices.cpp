@@ -99,7 +99,7 @@ void TournamentUIManager::ShowTournamentsUnlockedPopup() {
 void TournamentUIManager::DelayShowingUnlockPopup() {
     if (PlayerProfile* const profile = PlayerManager::CurrentProfile())
         profile->TournamentLaterButtonPressTime = TimeUtil::GetUnixTimestampNow();
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 void TournamentUIManager::MaybeTriggerTournamentOverPopup() {

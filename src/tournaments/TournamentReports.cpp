@@ -63,7 +63,7 @@ void TournamentReports::SetCommonAnalyticData(const Leaderboard& cup, AnalyticEv
 void TournamentReports::SendJoinTournamentAnalytic(const Leaderboard& cup) {
     if (PlayerProfile* const profile = PlayerManager::CurrentProfile()) {
         profile->TournamentAnalytics = BeginCounting(cup);
-        PlayerManager::Instance()->SavePlayerProfile();
+        PlayerManager::SavePlayerProfile();
     }
     AnalyticEvent event("tournamentEntered");
     SetCommonAnalyticData(cup, event);
@@ -102,7 +102,7 @@ void TournamentReports::SendLeaveTournamentAnalytic(const Leaderboard& cup) {
         .Add("boostMultiplier", double(sums.BoostMultiplier));
     AnalyticsManager::SendEvent(event);
     profile->TournamentAnalytics.reset();
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 } // namespace game

@@ -100,7 +100,7 @@ void TournamentTicketsManager::RefreshTournamentTickets(bool keepTicketOverflow)
     const int missing = GetMaxTickets() - GetTickets();
     if (missing > 0 || (missing < 0 && !keepTicketOverflow))
         Change(TransactionType::TournamentTicketsRefresh, missing);
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 void TournamentTicketsManager::SpendTicket() {

@@ -46,7 +46,7 @@ int64_t GetSecondsUntil(engine::TimePoint time) {
 }
 
 bool HasProgress() {
-    return DiaryManager::ms_progress && DiaryManager::ms_progress->Initialised();
+    return DiaryManager::ProgressTracker() && DiaryManager::ProgressTracker()->Initialised();
 }
 
 bool IsInTournament() {
@@ -270,7 +270,7 @@ void TournamentUIManager::RememberTimes() const {
     cache.Timestamp = cup.Timestamp;
     cache.CooldownTime = cup.CooldownTime;
     cache.TimeRemaining = cup.TimeRemaining;
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 void TournamentUIManager::CountVisit() const {
@@ -279,7 +279,7 @@ void TournamentUIManager::CountVisit() const {
         return;
     profile->PreviousTimeTournamentVisit = TimeUtil::GetUnixTimestampNow();
     profile->VisitedTournaments |= AreTournamentsUnlocked();
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 // Those who look at it wait a little, each a different time.

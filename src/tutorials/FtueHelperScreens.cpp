@@ -185,8 +185,8 @@ void FtueHelper::SaveCosmeticReward(std::string itemId) {
 
 Button* FtueHelper::GetReceivedItemWardrobeButton() {
     const DiaryLevelInfoManager* const levels = DiaryLevelInfoManager::Instance();
-    if (m_recentRewardId.empty() && levels && DiaryManager::ms_progress)
-        if (const auto level = levels->GetLevelInfo(DiaryManager::ms_progress->CompletedLevels());
+    if (m_recentRewardId.empty() && levels && DiaryManager::ProgressTracker())
+        if (const auto level = levels->GetLevelInfo(DiaryManager::ProgressTracker()->CompletedLevels());
             level && !level->Rewards.empty())
             m_recentRewardId = level->Rewards.front().ItemID;
     const size_t end = m_recentRewardId.find('_');

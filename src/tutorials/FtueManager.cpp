@@ -271,7 +271,7 @@ void FtueManager::RemoveRemaining(std::string_view id) {
 
 void FtueManager::SaveTutorialState() {
     if (PlayerProfile* const profile = PlayerManager::CurrentProfile(); profile && SetFtueProgress(profile->FtueProgress))
-        PlayerManager::Instance()->SavePlayerProfile();
+        PlayerManager::SavePlayerProfile();
 }
 
 // True when something changed.
@@ -361,8 +361,7 @@ void FtueManager::SkipWholeTutorial() {
     m_tutorials.clear();
     CleanUpWholeTutorial();
     SkipCurrentTutorial(false);
-    if (PlayerManager* const players = PlayerManager::Instance())
-        players->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 void FtueManager::SkipStartingTutorial() {
@@ -375,8 +374,7 @@ void FtueManager::SkipStartingTutorial() {
         tutorial = m_ftueTutorialsData->Find(tutorial->NextTutorial);
     }
     LeaveTutorial();
-    if (PlayerManager* const players = PlayerManager::Instance())
-        players->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 } // namespace game

@@ -52,9 +52,8 @@ void FtueManager::HookOpenMenu() {
 // The menu enters its first screen right after this.
 void FtueManager::OnMenuSceneLoaded() {
     m_hookedMenu = MenuController::Instance();
-    for (const MenuController::ScreenController& screen : MenuController::Instance()->GetScreenEvents())
-        const_cast<MenuController::ScreenController&>(screen).EnterEvent.Add(
-            Bind<&FtueManager::TriggerScreenEnter>(this, screen.ScreenType));
+    for (MenuController::ScreenController& screen : MenuController::Instance()->GetScreenEvents())
+        screen.EnterEvent.Add(Bind<&FtueManager::TriggerScreenEnter>(this, screen.ScreenType));
     OnLevelEnd();
 }
 
@@ -105,8 +104,7 @@ void FtueManager::TriggerOnMatch3Lose() {
     if (!offers || BoardProperties::Match3Mode == TransactionEnvironment::Tournament || !AddCompleted("FreeMoves"))
         return;
     offers->SetNextExtraMovesFree();
-    if (PlayerManager* const players = PlayerManager::Instance())
-        players->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 void FtueManager::TriggerTaskSelect(const DiaryRewardUtils::DiaryRewardContext& task) {
@@ -156,8 +154,7 @@ engine::Routine FtueManager::ResolveTournamentScreenEnter() {
     std::string& enteredBucket = GetFtueProgress().EnteredTournamentBucketId;
     if (enteredBucket.empty()) {
         enteredBucket = TournamentUIManager::BucketId();
-        if (PlayerManager* const players = PlayerManager::Instance())
-            players->SavePlayerProfile();
+        PlayerManager::SavePlayerProfile();
     }
     if (!IsInTournamentOfTutorial() || !TournamentUIManager::Instance() || status != LeaderboardStatus::Entered)
         co_return;

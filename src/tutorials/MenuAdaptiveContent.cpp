@@ -214,7 +214,7 @@ void MenuAdaptiveContent::SkipIfHidden(engine::Ref<engine::SceneObject> object) 
 }
 
 void MenuAdaptiveContent::SkipBeforeLevelsAreWon(int levels) {
-    if (!DiaryManager::ms_progress || DiaryManager::ms_progress->CompletedLevels() < levels)
+    if (!DiaryManager::ProgressTracker() || DiaryManager::ProgressTracker()->CompletedLevels() < levels)
         SkipFtue(false);
 }
 

@@ -17,7 +17,7 @@ void MenuIdleHandler::Describe(engine::Describer<MenuIdleHandler>& type) {
 }
 
 float MenuIdleHandler::GetMaxIdleTime() const {
-    return m_idleTimeAddition + float(DiaryManager::ms_progress ? DiaryManager::ms_progress->CompletedLevels() : 0);
+    return m_idleTimeAddition + float(DiaryManager::ProgressTracker() ? DiaryManager::ProgressTracker()->CompletedLevels() : 0);
 }
 
 void MenuIdleHandler::EachFrame() {

@@ -240,8 +240,9 @@ void PopupManager::EnableInputBlocker(bool enable) {
 }
 
 void PopupManager::ShowSpinner(bool enable) {
-    if (m_spinner)
-        m_spinner->SetActive(enable);
+    const PopupManager* const manager = Instance();
+    if (manager && manager->m_spinner)
+        manager->m_spinner->SetActive(enable);
 }
 
 } // namespace game

@@ -64,7 +64,7 @@ public:
     // Keeps taps from the game while no popup does. Requests are counted.
     void EnableInputBlocker(bool enable);
     // While something is awaited without which the player can't go on: it keeps all taps.
-    void ShowSpinner(bool enable);
+    static void ShowSpinner(bool enable);
 
     struct SimplePopupLookup {
         SimplePopupType m_type = SimplePopupType::Original;

@@ -135,7 +135,7 @@ protected:
         return Profile();
     }
     void CloseGame() {
-        game::PlayerManager::Instance()->SavePlayerProfile();
+        game::PlayerManager::SavePlayerProfile();
         RunUntil([] { return !game::PlayerManager::Instance()->IsLoadSaveInProgressOrPending(); });
         engine::DestroyEverything();
     }

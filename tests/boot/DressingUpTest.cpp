@@ -102,7 +102,7 @@ protected:
             RunFrames();
             game::PlayerManager::Instance()->OnCloudLoadingComplete(game::ECloudSyncResult::Success_Loaded,
                                                                     std::move(newProfile));
-            game::PlayerManager::Instance()->SavePlayerProfile();
+            game::PlayerManager::SavePlayerProfile();
             Save();
             engine::DestroyEverything();
         }

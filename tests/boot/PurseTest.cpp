@@ -57,7 +57,7 @@ protected:
         }
     }
     void Restart() {
-        game::PlayerManager::Instance()->SavePlayerProfile();
+        game::PlayerManager::SavePlayerProfile();
         Save();
         engine::DestroyEverything();
         game::StartAt("Menu");

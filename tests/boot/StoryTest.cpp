@@ -40,7 +40,7 @@ protected:
         game::StartAt("Menu");
     }
 
-    static game::DiaryProgressTracker& Progress() { return *game::DiaryManager::ms_progress; }
+    static game::DiaryProgressTracker& Progress() { return *game::DiaryManager::ProgressTracker(); }
     static game::PlayerProfile& Profile() { return *game::PlayerManager::CurrentProfile(); }
     static bool IsLoading() {
         const auto* const scenes = game::SceneController::Instance();

@@ -42,7 +42,7 @@ protected:
 
     static game::PlayerProfile& Profile() { return *PlayerManager::CurrentProfile(); }
     static int64_t GetLives() { return Profile().Inventory.Get("lives").Count(); }
-    static int GetLevels() { return game::DiaryManager::ms_progress->CompletedLevels(); }
+    static int GetLevels() { return game::DiaryManager::ProgressTracker()->CompletedLevels(); }
 
     static std::string GetFront() {
         const game::PopupManager* const popups = game::PopupManager::Instance();
@@ -145,7 +145,7 @@ protected:
 TEST_F(WeekTest, LeadsThroughChapterOneAndNothingIsLostOvernight) {
     constexpr int kLevelsOfDay[] = {13, 18, 23, 28, 33, 38, 43, 48, 53}; // of a typical player, and two days for bad luck
     constexpr double kCoinsByDay[std::size(kLevelsOfDay)] = {1000, 1400, 1930, 2440, 2950, 3460, 3970, 4400, 4900}; // as planned
-    const auto isInChapterOne = [] { return game::DiaryManager::ms_progress->LatestDayID().ChapterID == "1"; };
+    const auto isInChapterOne = [] { return game::DiaryManager::ProgressTracker()->LatestDayID().ChapterID == "1"; };
     int levels = 0;
     for (int day = 0; day < int(std::size(kLevelsOfDay)); ++day) {
         SCOPED_TRACE("day " + std::to_string(day + 1));

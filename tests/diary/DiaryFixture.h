@@ -48,7 +48,7 @@ protected:
 
     // The menu is there for the first time.
     void Start() { engine::SceneObject::Create("Story").AddComponent<game::DiaryManager>(); }
-    static game::DiaryProgressTracker& Progress() { return *game::DiaryManager::ms_progress; }
+    static game::DiaryProgressTracker& Progress() { return *game::DiaryManager::ProgressTracker(); }
     static game::DiaryUnlockInfo& Unlocks() { return *game::DiaryManager::UnlockInfo(); }
     static game::DiarySettings& Settings() { return game::PlayerManager::CurrentProfile()->DiarySettings; }
     static void GiveStars(int count) {

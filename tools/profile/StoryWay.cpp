@@ -19,7 +19,7 @@ using game::TransactionType;
 namespace {
 
 game::DiaryProgressTracker& Progress() {
-    return *game::DiaryManager::ms_progress;
+    return *game::DiaryManager::ProgressTracker();
 }
 
 void WinLevel() {

@@ -228,7 +228,7 @@ void DressRecommendation::Wear(const CatalogueItem& item) {
         return;
     costume->Equip(&item);
     heroine->SaveCostume(GetTransactionEnvironment());
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
     if (!heroine->IsRendererCostumeActive(costume.get()))
         heroine->SetRendererCostume(costume, false); // she was trying something on
     heroine->SwapSingleOutfitWithAnim(*costume, item);
@@ -256,7 +256,7 @@ void DressRecommendation::Reroll(PurchaseResult result) {
         return;
     if (m_popup)
         m_popup->UpdateItem(slot, m_recommendation.GetItems()[slot]);
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 void DressRecommendation::RecommendNotWornOutfit() {

@@ -155,7 +155,7 @@ void LevelRecommendation::LevelWon(const std::string& levelId) {
         if (item.RecommendedItemType == RecommendedItemType::Bought)
             std::erase_if(record.m_boughtItems, [&](const BoughtItem& bought) { return bought.ItemId == item.ItemId; });
     record.m_campaignRecommendedItems.erase(level);
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 } // namespace game

@@ -548,7 +548,7 @@ void BoardManager::IncrementSavedLevel() {
         profile->PaddingLevelsPlayed = 0;
     }
     ++profile->PaddingLevelsPlayed;
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 bool BoardManager::OutOfMovesCheck() {

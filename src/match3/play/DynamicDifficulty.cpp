@@ -40,11 +40,6 @@ DynamicDifficultyState& GetState() {
     return state;
 }
 
-void Save() {
-    if (PlayerManager* const manager = PlayerManager::Instance())
-        manager->SavePlayerProfile();
-}
-
 // Of the story, from 0; other levels count as its first.
 int GetLevelIndex() {
     const DiaryLevelInfo* const level = BoardManager::Generator ? BoardManager::Generator->DiaryLevel() : nullptr;
@@ -104,7 +99,7 @@ void DynamicDifficulty::WhenDestroyed() {
 
 bool DynamicDifficulty::OnDressRecommendationPurchase() {
     GetState().m_dressRecommendationPurchased = Match3Settings::Instance().DynamicDifficultyMisc.m_dressPurchaseDuration;
-    Save();
+    PlayerManager::SavePlayerProfile();
     return true;
 }
 
@@ -199,7 +194,7 @@ void DynamicDifficulty::UpdateDifficulty(bool win) {
     }
     if (state.m_dressRecommendationPurchased > 0)
         --state.m_dressRecommendationPurchased;
-    Save();
+    PlayerManager::SavePlayerProfile();
 }
 
 } // namespace game

@@ -68,7 +68,7 @@ void ExtraMovesManager::ResetPricing(bool alsoResetWatchedAds) {
     if (!alsoResetWatchedAds || !profile)
         return;
     profile->Match3AdCount = 0;
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 int ExtraMovesManager::GetPricing(const IExtraMovesInfo& info) const {
@@ -234,7 +234,7 @@ void ExtraMovesManager::CountAdvert() {
     const int today = GetDay();
     profile->Match3AdCount = profile->Match3AdDay == today ? profile->Match3AdCount + 1 : 1;
     profile->Match3AdDay = today;
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 void ExtraMovesManager::OfferRetry(engine::Delegate<> retry, engine::Delegate<> giveUp) {

@@ -145,7 +145,7 @@ void LifeManager::SaveRegenerationTime(int64_t start) {
     m_regenStartTime = start;
     if (PlayerProfile* const profile = PlayerManager::CurrentProfile()) {
         GetSavedStart(*profile) = start;
-        PlayerManager::Instance()->SavePlayerProfile();
+        PlayerManager::SavePlayerProfile();
     }
 }
 
@@ -300,7 +300,7 @@ void LifeManager::PurchaseComplete(LifePurchase::Result result) {
         return afterwards.onFailure();
     if (PlayerProfile* const profile = PlayerManager::CurrentProfile(); profile && result == LifePurchase::Result::WatchedAd) {
         profile->LastAdRefillTIme = GetNow();
-        PlayerManager::Instance()->SavePlayerProfile();
+        PlayerManager::SavePlayerProfile();
     }
     UpdateLifeCount();
     if (afterwards.cost > 0)
@@ -353,7 +353,7 @@ void LifeManager::Activate(LifeModification modification, int64_t seconds) {
     if (!profile)
         return;
     SaveModificationActivation(profile->LifeModificationData, modification, seconds);
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
     ApplyModification(profile->LifeModificationData, modification);
 }
 

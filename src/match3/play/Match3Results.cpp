@@ -353,8 +353,7 @@ void Match3Results::ApplyTransaction() {
     OnMatch3Success.Raise(m_levelIDForScoring, m_score);
     if (profile && HasOvertakenAFriend(*profile, m_levelIDForScoring, m_score))
         profile->ChallengesData.OvertookFriendOnFbLeaderboards = true;
-    if (PlayerManager* const manager = PlayerManager::Instance())
-        manager->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
     InstantMessageSystem::SendMessage(Inventory::STARS_UPDATED);
 }
 

@@ -31,11 +31,6 @@ ChallengesData& GetData() {
     return PlayerManager::CurrentProfile()->ChallengesData;
 }
 
-void Save() {
-    if (PlayerManager* const player = PlayerManager::Instance())
-        player->SavePlayerProfile();
-}
-
 // Not what the player can't do yet.
 bool IsPossible(const Challenge& challenge) {
     switch (ParseEnum<EDiaryTaskType>(challenge.Type)) {
@@ -161,14 +156,14 @@ void ChallengesManager::SetupChallenges() {
     SetupDailyChallenges();
     SetupAchievements();
     m_initialised = true;
-    Save();
+    PlayerManager::SavePlayerProfile();
     UpdateChallengesProgress();
 }
 
 bool ChallengesManager::OnFacebookLogin() {
     if (PlayerManager::CurrentProfile()) {
         GetData().LoggedInFacebook = true;
-        Save();
+        PlayerManager::SavePlayerProfile();
         AchievementsChanged.Raise();
     }
     return true;
@@ -334,7 +329,7 @@ void ChallengesManager::ClaimDailyChallengeReward(const std::string& uid) {
     progress->Claimed = true;
     ++GetData().DailyChallengesCompleted;
     const std::string gachaItem = ClaimRewards(progress->Challenge, TransactionEnvironment::Challenge);
-    Save();
+    PlayerManager::SavePlayerProfile();
     UpdateChallengesProgress();
     AnalyticsManager::SendEvent(AnalyticEvent("dailyChallengeCollected")
                                     .Add("challengeID", uid)
@@ -350,7 +345,7 @@ void ChallengesManager::ClaimAchievementReward(const std::string& uid) {
     SendAchievementClaimed(*progress, ClaimRewards(progress->Challenge, TransactionEnvironment::Achievement));
     ++progress->CurrentChallengeIndex;
     ContinueAchievement(*progress, *std::ranges::find(m_definitions->Achievements, uid, &Achievement::UID));
-    Save();
+    PlayerManager::SavePlayerProfile();
     AchievementsChanged.Raise();
 }
 

@@ -37,7 +37,7 @@ bool CanSeeExclaim() {
     if (!IsNewDay(getDate(TimeUtil::UnixTimeStampToDateTime(profile->StartDate)), getDate(TimeUtil::UTCTime())))
         return false;
     profile->CanSeeChallengeExclaim = true;
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
     return true;
 }
 

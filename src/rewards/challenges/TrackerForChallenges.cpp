@@ -33,11 +33,6 @@ void Change(Call&& call) {
         call(profile->ChallengesData);
 }
 
-void Save() {
-    if (PlayerManager* const player = PlayerManager::Instance())
-        player->SavePlayerProfile();
-}
-
 void CountOne(ChallengesData::Counts& counts, std::string_view name) {
     if (const auto found = counts.find(name); found != counts.end())
         ++found->second;
@@ -172,7 +167,7 @@ void TrackerForChallenges::BombsCombined(ComboOutcome outcome, Tile& first, Tile
 // Once for all tiles of a move.
 void TrackerForChallenges::BoardBecameStable(bool stable) {
     if (stable && std::exchange(m_dataWasModified, false))
-        Save();
+        PlayerManager::SavePlayerProfile();
 }
 
 bool TrackerForChallenges::BucketUsed(const InstantMessageSystem::Parameters* parameters) {
@@ -188,13 +183,13 @@ void TrackerForChallenges::ScoreSubmitted(int64_t score) {
         raise(data.HighestTournamentScore);
         data.TotalScoreInTournaments += score;
     });
-    Save();
+    PlayerManager::SavePlayerProfile();
     ChallengesManager::UpdateChallengesProgress();
 }
 
 void TrackerForChallenges::TournamentEntered() {
     Change([](ChallengesData& data) { ++data.TournamentsEntered; });
-    Save();
+    PlayerManager::SavePlayerProfile();
 }
 
 void TrackerForChallenges::TournamentLeft(int position) {
@@ -223,7 +218,7 @@ void TrackerForChallenges::LevelWon(const std::string&, int64_t score) {
             ChangeDaily(data, EDiaryTaskType::CompleteNewLevels, [](int64_t& levels) { ++levels; });
         CountOne(data.LevelsCompletedInChapter, GetEnumName(AnimControlMain::GetCurrentDance()));
     });
-    Save();
+    PlayerManager::SavePlayerProfile();
     ChallengesManager::UpdateChallengesProgress();
 }
 

@@ -45,11 +45,6 @@ void MoveToEnd(std::vector<std::string>& ids, const std::string& id) {
     ids.push_back(id);
 }
 
-void Save() {
-    if (PlayerManager* const player = PlayerManager::Instance())
-        player->SavePlayerProfile();
-}
-
 } // namespace
 
 DailyRewardsProgress* DailyRewardsDataHandler::FindProgress() {
@@ -103,7 +98,7 @@ void DailyRewardsDataHandler::SaveNewWeek(Progress& progress, const std::string&
     progress.CurrentWeekOpenedRewards = {};
     progress.WeekId = weekId;
     progress.DayOffset = 0;
-    Save();
+    PlayerManager::SavePlayerProfile();
 }
 
 bool DailyRewardsDataHandler::TryGetRewardsForWeek() {
@@ -168,12 +163,12 @@ bool DailyRewardsDataHandler::UpdateOutOfAdvent(const SeasonalRewardsForWeek& we
         progress.WeekId.clear();
         ++progress.WeekOffset;
         progress.DayOffset = 0;
-        Save();
+        PlayerManager::SavePlayerProfile();
         return false;
     }
     if (progress.DayOffset < passed) {
         progress.DayOffset = int32_t(passed);
-        Save();
+        PlayerManager::SavePlayerProfile();
     }
     return true;
 }
@@ -194,7 +189,7 @@ void DailyRewardsDataHandler::SaveProgress(bool isSeasonal) {
         ++progress.WeekOffset;
         progress.DayOffset = 0;
     }
-    Save();
+    PlayerManager::SavePlayerProfile();
 }
 
 // The player's week and those after it, each once.

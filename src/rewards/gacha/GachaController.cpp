@@ -37,11 +37,6 @@ GachaController::BoxType FindBoxType(std::string_view gachaId) {
     return art ? art->GetBoxType(gachaId) : GachaController::BoxType::Common;
 }
 
-void ShowSpinner(bool show) {
-    if (PopupManager* const popups = PopupManager::Instance())
-        popups->ShowSpinner(show);
-}
-
 void ShowOfflinePopup() {
     SimplePopupCreator popup;
     popup.SetupPopupForType("<SHOP_OFFLINE_TITLE>", "<SHOP_OFFLINE_MESSAGE>", {}, SimplePopupCreator::PopupType::JustText);
@@ -76,17 +71,17 @@ engine::Routine GachaController::TriggerGacha(OpenGachaParams params, Transactio
         co_yield TriggerOfflineGacha(std::move(params), environment, onSuccess);
         co_return;
     }
-    ShowSpinner(true);
+    PopupManager::ShowSpinner(true);
     const auto flush = std::make_shared<BrixoOstrelManager::FlushTransactionLogResult>();
     co_yield backend->FlushToServer(flush);
     if (!flush->Success) {
-        ShowSpinner(false);
+        PopupManager::ShowSpinner(false);
         ShowOfflinePopup();
         co_return;
     }
     const auto output = std::make_shared<OpenGachaOutput>();
     co_yield backend->OpenGacha(GetCurrentBundleVersion("Economy"), params, output);
-    ShowSpinner(false);
+    PopupManager::ShowSpinner(false);
     auto transaction = output->m_requestOutcome.IsSuccess() && output->m_response.Transaction
                            ? Transaction::FromBackend(*output->m_response.Transaction, environment)
                            : std::nullopt;
@@ -94,7 +89,7 @@ engine::Routine GachaController::TriggerGacha(OpenGachaParams params, Transactio
         SimplePopupCreator popup;
         SetupNetworkErrorPopup(popup, output->m_requestOutcome);
         popup.CreatePopup();
-        PlayerManager::Instance()->SavePlayerProfile();
+        PlayerManager::SavePlayerProfile();
         co_return;
     }
     const BoxType boxType = FindBoxType(params.Gacha);
@@ -107,7 +102,7 @@ engine::Routine GachaController::TriggerOfflineGacha(OpenGachaParams params, Tra
                                                      GachaSuccessCallback onSuccess) {
     GachaOfflineManager* const boxes = GachaOfflineManager::Instance();
     auto transaction = boxes ? boxes->OpenGacha(params.Gacha, environment) : std::nullopt;
-    ShowSpinner(false);
+    PopupManager::ShowSpinner(false);
     if (!transaction)
         co_return;
     const BoxType boxType = FindBoxType(params.Gacha);
@@ -169,7 +164,7 @@ bool GachaController::Apply(Transaction& transaction) {
     profile->Inventory.UnseeItems(transaction);
     for (const InventoryItem& line : transaction.items)
         AddBoughtItemToRecommend(*profile, line.id);
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
     return true;
 }
 

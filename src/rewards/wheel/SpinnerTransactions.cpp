@@ -14,11 +14,6 @@ namespace game {
 
 namespace {
 
-void ShowSpinner(bool show) {
-    if (PopupManager* const popups = PopupManager::Instance())
-        popups->ShowSpinner(show);
-}
-
 std::optional<Transaction> SpinWithoutBackend(const ShopOfferInstance& offer, const GachaSpinnerDefinition& wheel,
                                               TransactionEnvironment environment, const Cost& cost) {
     Transaction transaction(TransactionType::GachaSpinner, environment);
@@ -56,10 +51,10 @@ engine::Routine RequestSpin(ShopOfferInstance offer, GachaSpinnerDefinition whee
         co_return;
     }
     const auto output = std::make_shared<OpenGachaOutput>();
-    ShowSpinner(true);
+    PopupManager::ShowSpinner(true);
     co_yield backend->SpinGacha(GetCurrentBundleVersion("Economy"), offer.Items.front().ID, request.source, offer.OfferInstanceID,
                                 cost.Coins, cost.Diamonds, offer.SpinnerUpgrades, output);
-    ShowSpinner(false);
+    PopupManager::ShowSpinner(false);
     if (output->m_requestOutcome.IsSuccess() && output->m_response.Transaction)
         *result = Transaction::FromBackend(*output->m_response.Transaction, request.environment);
     if (*result)
@@ -87,7 +82,7 @@ bool GiveSpin(Transaction& spin, const std::string& iapProduct) {
     for (const InventoryItem& line : spin.items)
         AddBoughtItemToRecommend(*profile, line.id);
     UseHearts(spin);
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
     return true;
 }
 

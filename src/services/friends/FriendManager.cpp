@@ -121,7 +121,7 @@ engine::Routine FriendManager::Synchronise(std::vector<ExternalIDStructure> frie
     m_busy = false;
     if (!hasChanged)
         co_return;
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
     InstantMessageSystem::SendMessage(FRIEND_CACHE_UPDATED);
 }
 

@@ -132,7 +132,7 @@ engine::Routine TournamentLeaderboard::GetPlayers(std::shared_ptr<const Leaderbo
                 SetName(found->first, int(i), found->second->Name);
     }
     if (names.hasNewBot || !names.people.empty())
-        PlayerManager::Instance()->SavePlayerProfile();
+        PlayerManager::SavePlayerProfile();
     if (m_cup == cup)
         Fill(cup, winnerRow);
 }
@@ -289,7 +289,7 @@ void TournamentLeaderboard::RememberPositions() {
         cache.Players = std::move(players);
         m_lastPositionsRemembered = m_cup;
     }
-    PlayerManager::Instance()->SavePlayerProfile();
+    PlayerManager::SavePlayerProfile();
 }
 
 } // namespace game
