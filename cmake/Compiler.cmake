@@ -35,11 +35,15 @@ if(GAME_WERROR)
   list(APPEND GAME_WARNINGS -Werror)
 endif()
 
-# Precompiled headers are the same for the same sources, whenever these were checked out: the cache finds what they were used for.
+# All clones on a machine share what one of them has compiled. A precompiled header is each clone's own, as it holds its places:
+# the cache goes by the headers in it, which the compiler lists (CCACHE_DEPEND), and by an empty file beside it (CCACHE_PCH_EXTSUM).
 add_compile_options("$<$<COMPILE_LANG_AND_ID:CXX,Clang>:SHELL:-Xclang -fno-pch-timestamp>")
+if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
+  set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
+endif()
 
 find_program(GAME_CCACHE ccache)
 if(GAME_CCACHE)
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
-                                  CCACHE_NOHASHDIR=1 CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} ${GAME_CCACHE})
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime CCACHE_NOHASHDIR=1
+                                  CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_DEPEND=1 CCACHE_PCH_EXTSUM=1 ${GAME_CCACHE})
 endif()

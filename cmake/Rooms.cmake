@@ -5,13 +5,17 @@ function(game_target_settings target)
   target_include_directories(${target} PUBLIC ${CMAKE_SOURCE_DIR}/src)
 endfunction()
 
-# With a header of its own, or else the one that another target has compiled already.
+# What these two precompile; the others use it too. No places in the names, so that all clones write the same.
+set(precompiled_engine <engine/Precompiled.h>)
+set(precompiled_test_support <support/Precompiled.h>)
+
 function(game_precompile target reused_from)
   if(NOT GAME_PCH)
     return()
   endif()
-  if(EXISTS ${CMAKE_SOURCE_DIR}/cmake/precompiled_${target}.h)
-    target_precompile_headers(${target} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/precompiled_${target}.h)
+  if(precompiled_${target})
+    target_precompile_headers(${target} PRIVATE ${precompiled_${target}})
+    file(WRITE ${CMAKE_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.pch.sum "") # see Compiler.cmake
   else()
     target_precompile_headers(${target} REUSE_FROM ${reused_from})
   endif()

@@ -2,5 +2,12 @@
 #pragma once
 #include "engine/core/Component.h"
 
+#include <algorithm>
+#include <array>
+#include <filesystem>
 #include <fmt/format.h>
 #include <functional>
+#include <map>
+#include <set>
+#include <span>
+#include <unordered_map>

@@ -1,6 +1,6 @@
 // The same for tests.
 #pragma once
-#include "precompiled_engine.h"
+#include "engine/Precompiled.h"
 #include "support/TestGame.h"
 
 #include <gmock/gmock.h>
