@@ -1,16 +1,18 @@
 #include "boot/DeveloperActions.h"
 
 #include "backend/NetUtil.h"
+#include "boot/StartAt.h"
 #include "dance/AnimControlMain.h"
 #include "dance/DanceBucketManager.h"
 #include "dance/PlaceWeather.h"
 #include "dance/TimeManager.h"
 #include "dance/UpgradableScenerySet.h"
-#include "engine/core/Clock.h"
 #include "engine/data/Preferences.h"
+#include "engine/display/Camera.h"
 #include "fashion/CharacterCameraController.h"
 #include "framework/InstantMessageSystem.h"
 #include "framework/ParseEnum.h"
+#include "match3/levels/RecipePoolDatabase.h"
 #include "match3/play/LifeManager.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -18,21 +20,34 @@
 #include "services/SceneController.h"
 #include "services/TermsAndConditions.h"
 #include "tutorials/FtueManager.h"
+#include "ui/DevTools.h"
 
 #include <algorithm>
 #include <cstdlib>
 
 namespace game {
 
+// Of the story, and those for tests.
+static std::vector<std::string> GetPools() {
+    const engine::Asset<RecipePoolDatabase> database("RecipePoolDatabase");
+    std::vector<std::string> pools;
+    for (const auto& pool : database->m_chapterPools)
+        pools.push_back(pool.m_storyPool);
+    for (const auto& pool : database->m_testPools)
+        pools.push_back(pool.m_levelPool);
+    return pools;
+}
+
 void DeveloperActions::Describe(engine::Describer<DeveloperActions>& type) {
     type.Base<Component>()
         .Action("Give", &DeveloperActions::Give)
         .Action("WinLevels", &DeveloperActions::WinLevels)
-        .Action("SetTimeScale", &DeveloperActions::SetTimeScale)
         .Action("ForgetTerms", &DeveloperActions::ForgetTerms)
         .Action("SkipTutorials", &DeveloperActions::SkipTutorials)
         .Action("ShowNextPresent", &DeveloperActions::ShowNextPresent)
         .Action("ToggleNetwork", &DeveloperActions::ToggleNetwork)
+        .Action("ChooseNextPool", &DeveloperActions::ChooseNextPool)
+        .Action("PlayForcedLevel", &DeveloperActions::PlayForcedLevel)
         .Action("ShowPlace", &DeveloperActions::ShowPlace)
         .Action("ShowScenery", &DeveloperActions::ShowScenery)
         .Action("LookAtScenery", &DeveloperActions::LookAtScenery)
@@ -41,7 +56,11 @@ void DeveloperActions::Describe(engine::Describer<DeveloperActions>& type) {
         .Action("ShowWeather", &DeveloperActions::ShowWeather)
         .Action("ShowDance", &DeveloperActions::ShowDance)
         .Action("FillBuckets", &DeveloperActions::FillBuckets)
-        .Action("ShowMove", &DeveloperActions::ShowMove);
+        .Action("ShowMove", &DeveloperActions::ShowMove)
+        .Action("ToggleDanceKeys", &DeveloperActions::ToggleDanceKeys)
+        .Action("TakePicture", &DeveloperActions::TakePicture)
+        .Action("ToggleFlight", &DeveloperActions::ToggleFlight)
+        .Field<&DeveloperActions::m_flyingCamera>("m_flyingCamera");
 }
 
 void DeveloperActions::Give(std::string itemAndCount) {
@@ -69,10 +88,6 @@ void DeveloperActions::WinLevels(float count) {
     InstantMessageSystem::SendMessage(Inventory::STARS_UPDATED); // and with them perhaps the rank
 }
 
-void DeveloperActions::SetTimeScale(float scale) {
-    engine::Clock::SetTimeScale(scale);
-}
-
 void DeveloperActions::ForgetTerms() {
     engine::Preferences::SetInt(TermsAndConditions::TERMS_AND_CONDITIONS_KEY, 0);
 }
@@ -89,6 +104,22 @@ void DeveloperActions::ShowNextPresent() {
 
 void DeveloperActions::ToggleNetwork() {
     NetUtil::DebugToggleFakeNoInternet();
+}
+
+void DeveloperActions::ChooseNextPool() {
+    const std::vector<std::string> pools = GetPools();
+    m_pool = (m_pool + 1) % (pools.size() + 1);
+    DevTools* const tools = DevTools::Instance();
+    if (engine::SceneObject* const line = tools ? tools->FindLine("ForcePool") : nullptr)
+        tools->FillInPoolResponse(*line, m_pool ? pools[m_pool - 1] : "", line->GetName(), "Pool: ");
+}
+
+void DeveloperActions::PlayForcedLevel() {
+    SceneController* const scenes = SceneController::Instance();
+    if (!scenes || m_pool == 0)
+        return;
+    ChooseLevel(GetPools()[m_pool - 1], DevTools::GetDevInt(DevTweakType::ForceRecipe));
+    scenes->LoadScene("Game");
 }
 
 void DeveloperActions::ShowPlace(std::string environment) {
@@ -165,6 +196,30 @@ void DeveloperActions::ShowMove(std::string moveAndNumber) {
         dance->BeginDanceSequence(nullptr);
     else if (move == "Idle")
         dancers->SetCharactersToMatch3();
+}
+
+void DeveloperActions::ToggleDanceKeys() {
+    if (AnimControlMain* const dancers = AnimControlMain::Instance())
+        dancers->m_debugAnimTestKeys = !dancers->m_debugAnimTestKeys;
+}
+
+void DeveloperActions::TakePicture() {
+    if (const AnimControlMain* const dancers = AnimControlMain::Instance())
+        dancers->QuickCharacterScreenshot();
+}
+
+void DeveloperActions::ToggleFlight() {
+    InstantMessageSystem::SendMessage(m_flight ? "FADEIN_ALL_UI" : "FADEOUT_ALL_UI");
+    if (m_flight)
+        return engine::Destroy(m_flight.Get());
+    const engine::Camera* const camera = engine::Camera::GetMain();
+    if (!camera || !m_flyingCamera)
+        return;
+    m_flight = &m_flyingCamera->Instantiate();
+    auto* const flying = m_flight->GetComponentInChildren<engine::Camera>();
+    flying->GetTransform().SetPosition(camera->GetTransform().GetPosition());
+    flying->GetTransform().SetRotation(camera->GetTransform().GetRotation());
+    flying->SetFieldOfView(camera->GetFieldOfView());
 }
 
 } // namespace game

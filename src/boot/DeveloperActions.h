@@ -1,6 +1,6 @@
 // What the developers' menu can do to the player and the game.
 #pragma once
-#include "engine/core/Component.h"
+#include "engine/data/Template.h"
 
 #include <string>
 
@@ -12,11 +12,14 @@ public:
 
     void Give(std::string itemAndCount); // "coins 1000"; a negative number takes
     void WinLevels(float count);         // with three stars each; the story stays where it is
-    void SetTimeScale(float scale);
-    void ForgetTerms(); // they are asked for at the next start
+    void ForgetTerms();                  // they are asked for at the next start
     void SkipTutorials();
     void ShowNextPresent(); // of the calendar
     void ToggleNetwork();   // nothing arrives any more, or everything does again
+
+    // Any level at once: the pools come one after the other, the switch "ForceRecipe" says which of the pool's levels.
+    void ChooseNextPool();
+    void PlayForcedLevel();
 
     // Nothing of this is kept.
     void ShowPlace(std::string environment);       // "BG02"; an empty text goes back to the story's
@@ -31,9 +34,16 @@ public:
     // In a level: "Step 1" to 5, "HalfStep 1" to 5, "Victory", "Bow 0" to 3 after it, "Result 0" to 3, "LastMove", "Idle".
     // Anywhere: "Choreography", that of the style.
     void ShowMove(std::string moveAndNumber);
+    void ToggleDanceKeys(); // 1 to 5 dance those steps, I is the entrance
+    void TakePicture();     // of the couple, four times as large as the screen, into the player's folder
+    void ToggleFlight();    // through the place, with CamMovement
 
 private:
     void MoveCameraBack();
+
+    engine::Asset<engine::Template> m_flyingCamera;
+    engine::Ref<engine::SceneObject> m_flight;
+    size_t m_pool = 0; // 0: none
 };
 
 } // namespace game

@@ -8,4 +8,7 @@ namespace game {
 // Of the tutorials only the named one may begin.
 void StartAt(const std::string& scene, const std::string& tutorial = {});
 
+// The one that the scene "Game" plays next: from 1, of any pool.
+void ChooseLevel(const std::string& pool, int level);
+
 } // namespace game

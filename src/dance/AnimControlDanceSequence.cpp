@@ -21,6 +21,7 @@ void AnimControlDanceSequence::Describe(engine::Describer<AnimControlDanceSequen
     type.Base<Component>()
         .Field<&AnimControlDanceSequence::m_animScript>("m_animScript")
         .Field<&AnimControlDanceSequence::m_ID>("m_ID")
+        .Field<&AnimControlDanceSequence::m_manualTest>("m_manualTest")
         .Field<&AnimControlDanceSequence::m_outTransitionNormalizedStart>("m_outTransitionNormalizedStart");
 }
 
@@ -116,6 +117,8 @@ std::vector<engine::Ref<engine::Animator>> AnimControlDanceSequence::GetDancers(
 
 // A stage starts near the end of the state before it, and the next one only after its own state has begun.
 void AnimControlDanceSequence::EachFrame() {
+    if (m_manualTest && m_choreography)
+        m_manualTest = !BeginDanceSequence(nullptr);
     if (!m_sequenceActive)
         return;
     const auto heroine = m_animScript ? m_animScript->AnimFemale() : nullptr;

@@ -68,6 +68,8 @@ private:
     engine::Ref<Choreography> m_endOfDayChoreographyOutro;
     float m_outTransitionNormalizedStart = 0.95f; // the part of a state after which the next stage begins
 
+    bool m_manualTest = false; // for developers: begins the style's own as soon as there is one
+
     std::vector<Stage> m_stages; // of the choreography that plays
     std::string m_partnerCostume;
     bool m_changedMale = false; // he wears something for the dance only

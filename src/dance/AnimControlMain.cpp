@@ -6,19 +6,24 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/BoneMotion.h"
 #include "engine/audio/MusicPlayer.h"
+#include "engine/canvas/Input.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Transform.h"
+#include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/SceneLoading.h"
 #include "engine/display/Camera.h"
+#include "engine/display/RenderTexture.h"
+#include "engine/display/Screen.h"
 #include "fashion/CharacterCameraController.h"
 #include "fashion/CharacterCostumeSwapper.h"
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/WardrobeCurtainManager.h"
 #include "framework/ParseEnum.h"
+#include "framework/TimeUtil.h"
 #include "match3/play/LevelStory.h"
 
 #include <algorithm>
@@ -256,6 +261,7 @@ int AnimControlMain::RandomDanceStep(DanceType danceType) {
 
 void AnimControlMain::PlaceCouple(Vector3 fromStageCentre) {
     GetTransform().SetLocalPosition(m_stageCentre + fromStageCentre);
+    ForBoth([](Animator& dancer) { dancer.GetTransform().SetLocalPosition({0, 0, 0}); });
 }
 
 void AnimControlMain::AlignCharacterRoots() {
@@ -506,6 +512,30 @@ void AnimControlMain::EachFrame() {
     });
     TurnOn();
     LoadNextDance();
+    if (m_debugAnimTestKeys)
+        ReadTestKeys();
+}
+
+void AnimControlMain::ReadTestKeys() {
+    for (int step = 1; step <= 5; ++step)
+        if (engine::Input::WasKeyPressed(engine::KeyOf(char('0' + step))))
+            PlayAnimationFromMatch3(step, 0, false);
+    if (engine::Input::WasKeyPressed(engine::KeyOf('I')))
+        FrontEndIntroAnim();
+}
+
+void AnimControlMain::QuickCharacterScreenshot() const {
+    constexpr int kTimes = 4;
+    if (!m_characterCamera)
+        return;
+    const engine::Vector2 size = engine::Screen::GetSize() * float(kTimes);
+    const auto picture = std::make_shared<engine::RenderTexture>(int(size.x), int(size.y));
+    const engine::Asset<engine::Texture> before = m_characterCamera->GetTarget();
+    m_characterCamera->SetTarget(engine::Asset<engine::Texture>(picture));
+    m_characterCamera->Draw();
+    m_characterCamera->SetTarget(before);
+    const std::string name = "ScreenCapture_" + std::to_string(TimeUtil::GetUnixTimestampNow()) + ".png";
+    engine::WriteFile(engine::Folders::GetPersistent() / name, engine::WritePng(picture->TakePicture()));
 }
 
 // None while nobody plays, or when a move has its own tempo. Its "one" stands half a beat after its beginning.

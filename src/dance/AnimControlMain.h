@@ -114,6 +114,11 @@ public:
     float GetStartRotation() const { return m_startRotation; }
     bool HasPartner() const { return !m_container || !m_container->m_disableMaleCharacter; }
 
+    // For developers: the keys 1 to 5 dance those steps, I is the entrance.
+    bool m_debugAnimTestKeys = false;
+    // What the camera sees, four times as large as the screen, as a file in the player's folder.
+    void QuickCharacterScreenshot() const;
+
 private:
     struct AnimDataSceneInfo {
         static void Describe(engine::Describer<AnimDataSceneInfo>& type);
@@ -160,6 +165,7 @@ private:
     void DanceBucketCameraOut();
     void PlayDelayedUpgrade();
     void DimScenery(bool on);
+    void ReadTestKeys();
 
     engine::Ref<engine::Animator> m_animMale;
     engine::Ref<engine::Animator> m_animFemale;

@@ -1,5 +1,6 @@
 #include "dance/DanceTypes.h"
 
+#include "dance/AnimControl.h"
 #include "dance/AnimControlDanceSequence.h"
 #include "dance/AnimControlMain.h"
 #include "dance/BucketUsedBanner.h"
@@ -31,15 +32,15 @@ namespace game {
 void RegisterDanceTypes() {
     engine::RegisterTable<RankSettings>();
     engine::RegisterContent<SceneryUpgradeAnimSettings, "sceneryMotions">();
-    engine::RegisterTypes<AnimTalkBehaviour, DanceEnterIdleBehaviour, DancerAnimEventListener, MetaEnterIdleBehaviour,
-                          ClockHandController, EnvironmentEffect, EnvironmentEffectSpawner, MaterialTimeController, PlaceWeather,
-                          WeatherEffects, AnimControlDanceSequence, AnimControlMain, BucketUsedBanner, Choreography,
-                          DanceAnimContainer, DanceBucketManager, DanceBucketRenderer, DanceBucketTooltip,
-                          DanceBucketTooltipButton, DanceBucketUnlock, DanceProgressManager, DanceStyleAnimationParameters,
-                          Match3Monitor, PlayGameAudio, SceneryDisableFrontEnd, SceneryItemSpawn, SceneryUpgradeChoiceButton,
-                          SceneryUpgradeManager, SceneryUpgradePopup, SeasonManager, UpgradableScenerySet,
-                          CharacterCameraScreenMode, CharacterRotationButton, LightTimeController, TimeController, TimeManager,
-                          WardrobeCameraControls>();
+    engine::RegisterTypes<AnimControl, AnimTalkBehaviour, DanceCamera, DanceEnterIdleBehaviour, DancerAnimEventListener,
+                          MetaEnterIdleBehaviour, ClockHandController, EnvironmentEffect, EnvironmentEffectSpawner,
+                          MaterialTimeController, PlaceWeather, WeatherEffects, AnimControlDanceSequence, AnimControlMain,
+                          BucketUsedBanner, Choreography, DanceAnimContainer, DanceBucketManager, DanceBucketRenderer,
+                          DanceBucketTooltip, DanceBucketTooltipButton, DanceBucketUnlock, DanceProgressManager,
+                          DanceStyleAnimationParameters, Match3Monitor, PlayGameAudio, SceneryDisableFrontEnd, SceneryItemSpawn,
+                          SceneryUpgradeChoiceButton, SceneryUpgradeManager, SceneryUpgradePopup, SeasonManager,
+                          UpgradableScenerySet, CharacterCameraScreenMode, CharacterRotationButton, LightTimeController,
+                          TimeController, TimeManager, WardrobeCameraControls>();
 }
 
 } // namespace game

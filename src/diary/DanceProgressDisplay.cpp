@@ -1,5 +1,6 @@
 #include "diary/DanceProgressDisplay.h"
 
+#include "diary/DiaryDanceStepDisplay.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryUnlockInfo.h"
@@ -80,11 +81,12 @@ void DanceUnlocksDisplay::ShowSteps(DanceType dance, std::vector<std::string>& n
         GeneralHelpers::Enable(GetSlot(m_danceStepImages[i]), i < steps.size());
         if (i >= steps.size() || !m_danceStepImages[i])
             continue;
-        m_danceStepImages[i]->SetSprite(GetThumbnail(steps[i]->icon));
+        auto* const display = GetSlot(m_danceStepImages[i])->GetComponent<DiaryDanceStepDisplay>();
+        const bool isLearnt = display && display->Setup(*steps[i]);
         const engine::Ref<engine::Animator> animator =
             i < m_danceStepAnimators.size() ? m_danceStepAnimators[i] : engine::Ref<engine::Animator>();
         const bool isNew = std::erase(newSteps, steps[i]->id) > 0;
-        if (!animator || (!isNew && DanceStepManager::IsStepUnlocked(steps[i]->id)))
+        if (!animator || (!isNew && isLearnt))
             continue;
         animator->SetTrigger(LOCKED_TRIGGER);
         if (isNew)

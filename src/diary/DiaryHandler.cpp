@@ -35,17 +35,16 @@ void DiaryHandler::Describe(engine::Describer<DiaryHandler>& type) {
 
 void DiaryHandler::WhenStarted() {
     InstantMessageSystem::AddListener(DiaryProgressTracker::TODAY_UPDATED, engine::Bind<&DiaryHandler::OnTodayUpdated>(this));
-    engine::Translations::OnLanguageChanged().Add(engine::Bind<&DiaryHandler::OnLanguageChanged>(this));
+    engine::Translations::OnLanguageChanged().Add(engine::Bind<&DiaryHandler::ResetPage>(this));
     OnTodayUpdated();
 }
 
 void DiaryHandler::WhenDestroyed() {
     InstantMessageSystem::RemoveListener(DiaryProgressTracker::TODAY_UPDATED, engine::Bind<&DiaryHandler::OnTodayUpdated>(this));
-    engine::Translations::OnLanguageChanged().Remove(engine::Bind<&DiaryHandler::OnLanguageChanged>(this));
+    engine::Translations::OnLanguageChanged().Remove(engine::Bind<&DiaryHandler::ResetPage>(this));
 }
 
-// The day is written down again.
-void DiaryHandler::OnLanguageChanged() {
+void DiaryHandler::ResetPage() {
     m_currentDay = nullptr;
     WriteToday();
 }

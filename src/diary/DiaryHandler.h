@@ -21,13 +21,14 @@ public:
     // Shows all of it.
     void SkipTeletype();
     void EnableInputBlocker(bool enable);
+    // The day is written down again, as in another language.
+    void ResetPage();
 
     void WhenStarted() override;
     void WhenDestroyed() override;
 
 private:
     bool OnTodayUpdated();
-    void OnLanguageChanged();
     void WriteToday();
     void SetupFromConfig(const DiaryDayWithProgress& day, bool endOfDiary);
     engine::Asset<engine::Template> FindLayout(std::string_view name) const;

@@ -58,6 +58,11 @@ std::optional<UnlockInfo> CatalogueManager::GetUnlockInfo(const CatalogueItem* i
     return info ? info : UnlockServices::Get().GetDailyRewardUnlockInfo(*item);
 }
 
+bool CatalogueManager::CheckIfUnlockedItem(const CatalogueItem& item) const {
+    const std::optional<game::UnlockInfo> lock = GetUnlockInfo(&item);
+    return lock && lock->m_lockType == LockType::Unlocked;
+}
+
 void CatalogueManager::Describe(engine::Describer<CatalogueManager>& type) {
     type.Field<&CatalogueManager::m_thumbnailManager>("m_thumbnailManager")
         .Field<&CatalogueManager::m_defaultItemSprite>("m_defaultItemSprite");

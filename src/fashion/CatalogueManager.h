@@ -35,6 +35,8 @@ public:
 
     // None when nothing unlocks it: callers take it as not available.
     std::optional<UnlockInfo> GetUnlockInfo(const CatalogueItem* item) const;
+    // Nothing keeps the player from having it.
+    bool CheckIfUnlockedItem(const CatalogueItem& item) const;
 
     // The catalogue read anew. A broken newer file is passed over for the one that came with the game.
     static CatalogueData LoadAllItems();

@@ -316,12 +316,12 @@ Routine CharacterCustomisation::ApplyHair(std::shared_ptr<DeferredActions> defer
         return hair->GetMaterial(catalogue.m_matManager, catalogue.m_textureManager, index);
     });
     const bool isPlain = materials->size() < 2 || hair->m_meshType != "basic"; // else only the hair itself takes the colour
-    for (size_t i = 0; colour && i < materials->size(); ++i) {
-        const Asset<Material>& material = (*materials)[i];
-        if (material && (isPlain || material->name.find("mat_f_hair") != std::string::npos))
-            co_yield colour->m_meshProperties.ApplyToMaterial(material, isPlain ? int32_t(i) : 0, hair->m_meshType,
-                                                              catalogue.m_textureManager);
-    }
+    const TextureManager& textures = catalogue.m_textureManager;
+    if (colour && isPlain)
+        co_yield colour->m_meshProperties.ApplyToMaterials(*materials, hair->m_meshType, textures);
+    for (size_t i = 0; colour && !isPlain && i < materials->size(); ++i)
+        if (const Asset<Material>& material = (*materials)[i]; material && material->name.find("mat_f_hair") != std::string::npos)
+            co_yield colour->m_meshProperties.ApplyToMaterial(material, 0, hair->m_meshType, textures);
     const auto mesh = std::make_shared<Asset<Mesh>>(shape->mesh);
     co_yield FitHairAndHat(mesh, hair->m_itemID, deferred);
     deferred->push_back([self = Ref<CharacterCustomisation>(this), renderer, mesh, materials] {

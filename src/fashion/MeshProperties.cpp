@@ -38,6 +38,38 @@ engine::Routine MeshProperties::ApplyToMaterial(engine::Asset<engine::Material> 
         co_yield found->second.ApplyToMaterial(material, textures);
 }
 
+engine::Routine MeshProperties::ApplyToMaterials(std::vector<engine::Asset<engine::Material>> materials, std::string variant,
+                                                 const TextureManager& textures) const {
+    for (size_t i = 0; i < materials.size(); ++i)
+        if (materials[i])
+            co_yield ApplyToMaterial(materials[i], int32_t(i), variant, textures);
+}
+
+std::set<std::string> MeshProperties::Variants() const {
+    std::set<std::string> variants;
+    for (const auto& [material, properties] : m_materials)
+        variants.insert(material.variant);
+    return variants;
+}
+
+void MeshProperties::Copy(const std::string& oldVariant, const std::string& newVariant) {
+    const auto all = m_materials;
+    for (const auto& [material, properties] : all)
+        if (material.variant == oldVariant)
+            m_materials.insert_or_assign({material.idx, newVariant}, properties);
+}
+
+void MeshProperties::Delete(const std::string& variant) {
+    std::erase_if(m_materials, [&](const auto& entry) { return entry.first.variant == variant; });
+}
+
+void MeshProperties::Rename(const std::string& oldVariant, const std::string& newVariant) {
+    if (oldVariant == newVariant)
+        return;
+    Copy(oldVariant, newVariant);
+    Delete(oldVariant);
+}
+
 void MaterialProperties::Describe(engine::Describer<MaterialProperties>& type) {
     type.Field<&MaterialProperties::m_textures>("m_textures")
         .Field<&MaterialProperties::m_colours>("m_colours")

@@ -6,7 +6,9 @@
 #include "engine/display/Material.h"
 
 #include <map>
+#include <set>
 #include <string>
+#include <vector>
 
 namespace game {
 
@@ -35,6 +37,16 @@ struct MeshProperties {
     // Does nothing when there are none for that sub-mesh and variant.
     engine::Routine ApplyToMaterial(engine::Asset<engine::Material> material, int32_t index, std::string variant,
                                     const TextureManager& textures) const;
+
+    // To all sub-meshes, one after the other.
+    engine::Routine ApplyToMaterials(std::vector<engine::Asset<engine::Material>> materials, std::string variant,
+                                     const TextureManager& textures) const;
+
+    // For tools that make and check catalogues.
+    std::set<std::string> Variants() const;
+    void Copy(const std::string& oldVariant, const std::string& newVariant);
+    void Delete(const std::string& variant);
+    void Rename(const std::string& oldVariant, const std::string& newVariant);
 
     std::string m_meshName;
     std::map<MaterialIdentifier, MaterialProperties> m_materials;

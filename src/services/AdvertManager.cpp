@@ -32,7 +32,12 @@ void AdvertManager::Describe(engine::Describer<AdvertManager>& type) {
     type.Base<Component>()
         .Field<&AdvertManager::m_placementsDictionary>("m_placementsDictionary")
         .Field<&AdvertManager::m_plexaAdverts>("m_plexaAdverts")
-        .Field<&AdvertManager::m_mediationAdverts>("m_mediationAdverts");
+        .Field<&AdvertManager::m_mediationAdverts>("m_mediationAdverts")
+        .Field<&AdvertManager::m_networkAdverts>("m_networkAdverts")
+        .Field<&AdvertManager::m_showInterstitials>("m_showInterstitials")
+        .Action("ShowInterstitial", &AdvertManager::ShowInterstitial)
+        .Action("ToggleInterstitials", &AdvertManager::ToggleInterstitials)
+        .Action("ToggleNetworkAdverts", &AdvertManager::ToggleNetworkAdverts);
 }
 
 void AdvertManager::WhenStarted() {
@@ -63,10 +68,40 @@ engine::Routine AdvertManager::Preload() {
     while (m_adverts && !m_adverts->IsInitialised())
         co_yield engine::NextFrame();
     std::set<std::pair<std::string, AdvertType>> handled;
-    for (const auto& [type, placement] : m_placementsDictionary)
-        if (m_adverts && handled.emplace(placement.placement, placement.type).second &&
-            !m_adverts->IsAdvertReady(placement.placement, placement.type))
-            m_adverts->LoadAdvert(placement.placement, placement.type);
+    for (const auto& [type, placement] : m_placementsDictionary) {
+        if (!handled.emplace(placement.placement, placement.type).second)
+            continue;
+        if (placement.type == AdvertType::Reward) {
+            LoadAdvert(type, AdvertType::Reward);
+        } else if (m_showInterstitials) {
+            LoadAdvert(type, AdvertType::Video);
+            LoadAdvert(type, AdvertType::Static);
+        }
+    }
+}
+
+void AdvertManager::LoadAdvert(AdPlacementType placement, AdvertType type) {
+    const std::string name = GetPlacementString(placement);
+    if (m_adverts && !m_adverts->IsAdvertReady(name, type))
+        m_adverts->LoadAdvert(name, type);
+}
+
+void AdvertManager::ShowInterstitial(AdPlacementType placement) {
+    if (!m_showInterstitials || !m_adverts)
+        return;
+    const auto isReady = [&](AdvertType type) { return m_adverts->IsAdvertReady(GetPlacementString(placement), type); };
+    LoadAdvert(placement, AdvertType::Video);
+    if (!isReady(AdvertType::Video) && isReady(AdvertType::Static))
+        return ShowAdvert(placement, AdvertType::Static, {}, {});
+    LoadAdvert(placement, AdvertType::Static);
+    ShowAdvert(placement, AdvertType::Video, {}, {});
+}
+
+void AdvertManager::ToggleNetworkAdverts() {
+    const bool isOn = m_adverts == m_networkAdverts;
+    m_adverts = isOn ? nullptr : m_networkAdverts;
+    if (isOn)
+        SetAdvertProvider(GetEnumName(m_advertProvider));
 }
 
 std::string AdvertManager::GetPlacementString(AdPlacementType placement) const {

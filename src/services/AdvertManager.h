@@ -25,6 +25,13 @@ public:
     // One of the two is called, possibly before this returns. A skipped advert is a success. Where there are no adverts it fails.
     static void ShowReward(AdPlacementType placement, const engine::Delegate<>& onSuccess, const engine::Delegate<>& onFailure);
 
+    // Between two things that the player does. Nothing happens unless designers allow it.
+    void ShowInterstitial(AdPlacementType placement);
+
+    // For the developers' menu.
+    void ToggleInterstitials() { m_showInterstitials = !m_showInterstitials; }
+    void ToggleNetworkAdverts();
+
     // The provider of this name from now on. An unknown one changes nothing.
     void SetAdvertProvider(std::optional<std::string> tag);
 
@@ -40,11 +47,14 @@ private:
     void OnAdShown(ShowResult result);
     AnalyticEvent MakeEvent(const char* name, std::string_view version, std::string_view status) const;
     engine::Routine Preload();
+    void LoadAdvert(AdPlacementType placement, AdvertType type);
     std::string GetPlacementString(AdPlacementType placement) const;
 
     std::map<AdPlacementType, AdPlacements> m_placementsDictionary;
     engine::Ref<AdvertHandler> m_plexaAdverts;
     engine::Ref<AdvertHandler> m_mediationAdverts;
+    engine::Ref<AdvertHandler> m_networkAdverts;
+    bool m_showInterstitials = false;
     engine::Ref<AdvertHandler> m_adverts; // the one in use
     AdvertProvider m_advertProvider = AdvertProvider::None;
 

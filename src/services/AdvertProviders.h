@@ -31,4 +31,12 @@ private:
     std::string m_waitingOnPlacement;
 };
 
+// For developers: every advert is there and over at once.
+class NetworkAdverts final : public AdvertHandler {
+public:
+    static void Describe(engine::Describer<NetworkAdverts>& type) { type.Base<AdvertHandler>(); }
+    using AdvertHandler::ShowAdvert;
+    void ShowAdvert(const std::string& /*placement*/, AdvertType /*type*/) override { m_onFinishShowingAd(ShowResult::Finished); }
+};
+
 } // namespace game

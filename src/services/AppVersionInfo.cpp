@@ -72,12 +72,16 @@ bool AppVersionInfo::IsTimeForAnalyticsSegmentCheck() {
     return !lastCheck || info.AppVersion != GetRunningVersion() || TimeUtil::UTCTime() - *lastCheck >= std::chrono::minutes(30);
 }
 
-void AppVersionInfo::SetAppVersionTagTimeAndSegment(std::optional<std::string> segment) {
+void AppVersionInfo::SetAppVersionTagTime() {
     Info& info = GetInfo();
     info.SegmentCheckTime = TimeUtil::ToFileTime(TimeUtil::UTCTime());
     info.AppVersion = GetRunningVersion();
-    info.Segment = std::move(segment);
     Save();
+}
+
+void AppVersionInfo::SetAppVersionTagTimeAndSegment(std::optional<std::string> segment) {
+    GetInfo().Segment = std::move(segment);
+    SetAppVersionTagTime();
 }
 
 void AppVersionInfo::SetAdProvider(std::optional<std::string> provider) {

@@ -24,6 +24,7 @@ public:
     void CheckIfAppVersionHasChanged();
     // The segment is asked for again after half an hour.
     bool IsTimeForAnalyticsSegmentCheck();
+    void SetAppVersionTagTime(); // it was asked for now
     void SetAppVersionTagTimeAndSegment(std::optional<std::string> segment);
     void SetAdProvider(std::optional<std::string> provider);
 

@@ -11,6 +11,7 @@
 #include "services/content/UpdaterFolders.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 
 namespace game {
 
@@ -94,7 +95,7 @@ private:
 };
 
 void GameUpdater::Describe(engine::Describer<GameUpdater>& type) {
-    type.Base<Component>();
+    type.Base<Component>().Action("LogManifests", &GameUpdater::LogManifests);
 }
 
 void GameUpdater::WhenDestroyed() {
@@ -110,6 +111,20 @@ bool GameUpdater::IsGameUpdaterEnabled() {
 const GameUpdaterManifest* GameUpdater::GetLocalManifest(std::string_view bundle) const {
     const auto found = m_localManifests.find(bundle);
     return found == m_localManifests.end() ? nullptr : &found->second;
+}
+
+std::string GameUpdater::DebugOnGui() const {
+    std::string text;
+    for (const auto& [bundle, manifest] : m_localManifests)
+        text += fmt::format("{} {}, {} files\n", bundle, manifest.BundleVersion, manifest.GetFiles().size());
+    for (const auto& [bundle, update] : m_filesToUpdate)
+        text += fmt::format("{} {}: {} to change\n", bundle, update.ServerManifest.BundleVersion, update.Files.size());
+    return text.empty() ? "No content was looked for\n" : text;
+}
+
+void GameUpdater::LogManifests() {
+    for (const auto& [bundle, manifest] : m_localManifests)
+        engine::Log(manifest.ToDebugString());
 }
 
 engine::Routine GameUpdater::LoadLocalManifests_Coroutine(std::vector<std::string> bundles) {

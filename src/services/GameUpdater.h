@@ -58,6 +58,10 @@ public:
     static void SetForceUpdate(bool set);
     static bool GetForceUpdate();
 
+    // For the developers' menu: what is on the device, and what an update brings.
+    std::string DebugOnGui() const;
+    void LogManifests();
+
 private:
     struct Download {
         FileToUpdate* file;

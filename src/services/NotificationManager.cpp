@@ -58,7 +58,10 @@ void NotificationManager::Describe(engine::Describer<NotificationManager>& type)
     type.Base<Component>()
         .Action("RevokeNotificationsPermission", &NotificationManager::RevokeNotificationsPermission)
         .Action("SetPermissionsPopupTryAgainDateToToday", &NotificationManager::SetPermissionsPopupTryAgainDateToToday)
-        .Action("ScheduleNotifications", &NotificationManager::ScheduleNotifications);
+        .Action("DebugShowPermissionPopup", &NotificationManager::DebugShowPermissionPopup)
+        .Action("DebugScheduleNotifications", &NotificationManager::ScheduleNotifications)
+        .Action("AddTestNotification", &NotificationManager::AddTestNotification)
+        .Action("RemoveTestNotification", &NotificationManager::RemoveTestNotification);
 }
 
 void NotificationManager::WhenCreated() {
@@ -81,6 +84,13 @@ void NotificationManager::ScheduleNotifications() {
     ScheduleFreeBox();
     ScheduleLivesFull();
     ScheduleTournaments();
+}
+
+void NotificationManager::AddTestNotification() {
+    NotificationClient::Get().Add(10, "testid", 0, "Test Notification Title", "Test Notification Body Text");
+}
+void NotificationManager::RemoveTestNotification() {
+    NotificationClient::Get().Cancel("testid");
 }
 
 void NotificationManager::ScheduleFreeBox() {

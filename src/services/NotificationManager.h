@@ -32,6 +32,9 @@ public:
     // For the developer menu.
     void RevokeNotificationsPermission();
     void SetPermissionsPopupTryAgainDateToToday();
+    void AddTestNotification(); // in 10 s
+    void RemoveTestNotification();
+    void DebugShowPermissionPopup() { RequestPermission_FreeBox(3 * 60 * 60); }
 
 private:
     void OnPause(bool paused);

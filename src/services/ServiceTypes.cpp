@@ -28,8 +28,8 @@ void RegisterServiceTypes() {
     engine::RegisterTypes<AdjustQualitySettings, AdvertCard, AdvertManager, AnalyticsManager, AssetBundleManager, AudioBundle,
                           AudioHandler, EngagementAnalyticsManager, FacebookManager, FriendManager, GameUpdater, GameUpdaterBoot,
                           InGameFacebookManager, InstallAttribution, LoadScene, MediationAdverts, NotificationManager,
-                          PlayGeneralAudio, PlexaAdverts, QualityHelper, SceneController, SceneTransitionFade, StandInAdverts,
-                          StandInAttribution, StandInEngagement>();
+                          NetworkAdverts, PlayGeneralAudio, PlexaAdverts, QualityHelper, SceneController, SceneTransitionFade,
+                          StandInAdverts, StandInAttribution, StandInEngagement>();
 }
 
 } // namespace game

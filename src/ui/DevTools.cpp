@@ -1,5 +1,6 @@
 #include "ui/DevTools.h"
 
+#include "backend/NetUtil.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Input.h"
 #include "engine/canvas/Slider.h"
@@ -8,7 +9,10 @@
 #include "engine/display/GraphicsDevice.h"
 #include "engine/text/InputField.h"
 #include "framework/GeneralHelpers.h"
+#include "framework/ParseEnum.h"
 #include "services/AdjustQualitySettings.h"
+#include "services/AudioHandler.h"
+#include "services/GameUpdater.h"
 #include "services/QualityHelper.h"
 
 #include <algorithm>
@@ -109,23 +113,40 @@ void DevTools::EachFrame() {
     const bool isKeyPressed = Input::WasKeyPressed(engine::KeyOf('D')) && !IsTyping();
     if (isKeyPressed || (Input::GetTouchCount() >= kFingers && !IsActive()))
         ToggleCanvas();
+    if (Input::WasKeyPressed(engine::KeyOf('N')) && !IsTyping())
+        NetUtil::DebugToggleFakeNoInternet();
 }
 
 void DevTools::ShowStatistics() {
-    const bool isOn = GetDevBool(DevTweakType::ShowFPS);
-    GeneralHelpers::EnableObject(m_statistics.Get(), isOn);
-    if (!isOn || !m_statistics)
-        return;
+    std::string text;
+    if (GetDevBool(DevTweakType::ShowFPS))
+        text = GetFrameTimes();
+    if (const GameUpdater* const updater = GameUpdater::Instance(); updater && GetDevBool(DevTweakType::ShowGameUpdaterInfo))
+        text += updater->DebugOnGui();
+    if (NetUtil::DebugIsFakeNoInternet())
+        text += "No network\n";
+    GeneralHelpers::SetAndEnableText(m_statistics.Get(), text);
+}
+
+std::string DevTools::GetFrameTimes() const {
     using Quality = AdjustQualitySettings;
     static const std::string device = engine::GraphicsDevice::GetName();
-    m_statistics->SetText(fmt::format("{:.1f} ms ({:.0f} fps, {}, {} draw calls)\nQuality {}/{}/{} {}, {}", m_deltaTime * 1000,
-                                      1 / std::max(m_deltaTime, 0.0001f), device, engine::GraphicsDevice::GetCounters().drawCalls,
-                                      Quality::GetLowerBound(), Quality::GetScreenScale(), Quality::GetUpperBound(),
-                                      Quality::GetActualScale(), QualityHelper::GetQualityDescription()));
+    return fmt::format("{:.1f} ms ({:.0f} fps, {}, {} draw calls)\nQuality {}/{}/{} {}, {}\n", m_deltaTime * 1000,
+                       1 / std::max(m_deltaTime, 0.0001f), device, engine::GraphicsDevice::GetCounters().drawCalls,
+                       Quality::GetLowerBound(), Quality::GetScreenScale(), Quality::GetUpperBound(), Quality::GetActualScale(),
+                       QualityHelper::GetQualityDescription());
+}
+
+std::optional<std::string> DevTools::FillInPoolResponse(engine::SceneObject& line, const std::string& pool,
+                                                        const std::string& falseText, const std::string& truePrefix) {
+    SetDevBool(ParseEnum<DevTweakType>(line.GetName()), !pool.empty());
+    line.GetComponentInChildren<engine::Text>(true)->SetText(pool.empty() ? falseText : truePrefix + pool);
+    return pool.empty() ? std::nullopt : std::optional(line.GetName());
 }
 
 void DevTools::AddButton(const std::string& text, engine::Delegate<> whenClicked) {
     engine::SceneObject& row = m_devButton->Instantiate(m_rows.Get());
+    row.SetName(text);
     row.GetComponentInChildren<engine::Text>(true)->SetText(text);
     row.GetComponent<engine::Button>()->OnClick().Add(std::move(whenClicked));
 }
@@ -175,6 +196,15 @@ void DevTools::AddTweak(const DevEvent& line) {
 
 void DevTools::Slide(float value, DevTweakType name) {
     SetDevFloat(name, value);
+    AudioHandler* const sounds = AudioHandler::Instance();
+    if (name == DevTweakType::GameSpeed)
+        engine::Clock::SetTimeScale(value);
+    else if (name == DevTweakType::MasterVolume && sounds)
+        sounds->SetMasterVolume(value);
+    else if (name == DevTweakType::MusicVolume && sounds)
+        sounds->SetMusicVolume(value);
+    else if (name == DevTweakType::SFXVolume && sounds)
+        sounds->SetSFXVolume(value);
 }
 
 void DevOptionsInputBlocker::Describe(engine::Describer<DevOptionsInputBlocker>& type) {

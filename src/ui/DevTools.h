@@ -7,6 +7,7 @@
 #include "ui/DevTweakType.h"
 
 #include <algorithm>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -46,11 +47,19 @@ public:
     static bool GetDevBool(DevTweakType name) { return GetDevFloat(name) != 0; }
     static int GetDevInt(DevTweakType name) { return int(GetDevFloat(name)); }
     static float GetDevFloat(DevTweakType name);
+    void SetDevBool(DevTweakType name, bool value) { SetDevFloat(name, value); }
     void SetDevFloat(DevTweakType name, float value);
 
     static bool IsActive();
     void Hide();
     void ToggleCanvas();
+
+    // Of the page that is open; none when it has no such line.
+    engine::SceneObject* FindLine(std::string_view name) const { return m_rows ? m_rows->FindChild(name) : nullptr; }
+    // For a line that is touched until the wanted pool comes: the switch of its name is on while there is one, and its words say
+    // which. Answers the name of the switch, or none.
+    std::optional<std::string> FillInPoolResponse(engine::SceneObject& line, const std::string& pool,
+                                                  const std::string& falseText, const std::string& truePrefix);
 
 private:
     static const DevTweak* FindTweak(DevTweakType name);
@@ -62,6 +71,7 @@ private:
     void Choose(const std::pair<int, int>& line);
     void Slide(float value, DevTweakType name);
     void ShowStatistics();
+    std::string GetFrameTimes() const;
 
     engine::Ref<engine::SceneObject> m_devToolsCanvas;
     engine::Ref<engine::SceneObject> m_rows; // gets a line of the present page each

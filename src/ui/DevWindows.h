@@ -1,6 +1,7 @@
 // Windows of the developers' menu: what the game says of itself, what lies under the finger, which part of the screen is safe.
 #pragma once
 #include "engine/core/RectTransform.h"
+#include "engine/data/Template.h"
 #include "engine/text/Text.h"
 #include "framework/InstantMessageSystem.h"
 
@@ -31,6 +32,35 @@ private:
     size_t m_currentLine = 0;
 };
 
+// While it is there, sends that window what the game logs.
+class LogMessages final : public engine::Component {
+public:
+    static void Describe(engine::Describer<LogMessages>& type);
+    void WhenEnabled() override;
+    void WhenDisabled() override;
+    void EachFrame() override;
+
+private:
+    std::string m_message;
+};
+
+// The reports of crashes that the player's folder keeps.
+class Crashes final : public engine::Component {
+public:
+    static void Describe(engine::Describer<Crashes>& type);
+    void EnableReport(); // and again: no more
+
+private:
+    void ShowReports();
+    void LogReport(const std::string& file);
+    void RemoveReport(const std::string& file);
+
+    engine::Ref<engine::SceneObject> m_window;
+    engine::Ref<engine::SceneObject> m_rows;
+    engine::Asset<engine::Template> m_row; // its buttons are "Log" and "Remove"
+    bool m_showing = false;
+};
+
 // Names everything under the pointer, the front one first.
 class UIDebugger final : public engine::Component {
 public:
@@ -46,10 +76,22 @@ private:
 // Shows and hides the safe area, with its figures.
 class DevSafeArea final : public engine::Component {
 public:
+    // A screen whose safe part is known, for desks that can't tell.
+    struct Resolutions {
+        static void Describe(engine::Describer<Resolutions>& type);
+
+        std::string m_name;
+        engine::Vector2 m_screenSize{0, 0};
+        engine::Vector2 m_safeAreaSize{0, 0};
+        engine::Vector2 m_safeAreaPosition{0, 0};
+    };
     static void Describe(engine::Describer<DevSafeArea>& type);
     void ApplySafeArea();
 
 private:
+    void CheckForSpecialResolutions(engine::Vector2 screen, engine::Rect& safe) const;
+
+    std::vector<Resolutions> m_specialResolutions;
     engine::Ref<engine::RectTransform> m_safeArea;
     engine::Ref<engine::Text> m_screenSizeText;
     engine::Ref<engine::Text> m_screenSafeAreaText;

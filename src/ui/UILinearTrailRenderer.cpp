@@ -35,7 +35,8 @@ void UILinearTrailRenderer::EachLateFrame() {
     const engine::Vector2 way = GetPoints().back().place - GetPoints().front().place;
     engine::Transform& holder = GetObject().GetParent()->GetTransform();
     holder.SetLocalScale({glm::length(way) / 100, GetHalfWidth() / 50, 1});
-    holder.SetLocalAngles({0, 0, engine::RadiansToDegrees(std::atan2(-way.y, -way.x))});
+    const float turned = GetMover().GetLocalAngles().z; // where it flies
+    holder.SetLocalAngles({0, 0, engine::RadiansToDegrees(std::atan2(-way.y, -way.x)) - turned});
 }
 
 void UILinearTrailRenderer::Build(engine::CanvasMesh& mesh) {

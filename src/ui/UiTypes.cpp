@@ -10,6 +10,7 @@
 #include "ui/BrixoTeletype.h"
 #include "ui/BumpToRefresh.h"
 #include "ui/ButtonSound.h"
+#include "ui/CamMovement.h"
 #include "ui/CameraFitters.h"
 #include "ui/CanvasGroupFader.h"
 #include "ui/CreateSimplePopup.h"
@@ -65,7 +66,7 @@ void RegisterUiTypes() {
                           TextWithTimer, ToggleMute, UIButtonNoInternet, UIParticleAttraction, UIVisibilityEvent>();
     engine::RegisterTypes<AutoTranslator, MouseFollow, PopupButtonSticker, UILinearTrailRenderer, UIParticleSystemPool,
                           UIPoolingParticleSystem, UITrailCache>();
-    engine::RegisterTypes<DebugOutputWindow, DevSafeArea, UIDebugger>();
+    engine::RegisterTypes<CamMovement, Crashes, DebugOutputWindow, DevSafeArea, LogMessages, UIDebugger>();
     engine::RegisterTypes<DeviceScreenHandler, SafeAreaScaler, TransformWidthLimiter, UIDeviceHandler, UIScaler,
                           UIScaleToParent>();
     engine::RegisterTypes<HueShifter, Rotator, ScalePulser, Spinner, SpriteCycler, UIBounce>();

@@ -77,6 +77,20 @@ TEST_F(Catalogue, TakesMeshesAsOlderCataloguesWroteThem) {
     EXPECT_EQ(hair.m_colours.at("Tint").r, 0.5f);
 }
 
+TEST_F(Catalogue, ToolsGiveKindsOfHairTheColoursOfOthers) {
+    MeshProperties colours;
+    colours.m_materials[{0, "basic"}].m_floats["Shine"] = 1;
+    colours.m_materials[{1, "basic"}].m_floats["Shine"] = 2;
+    colours.m_materials[{0, "curly"}].m_floats["Shine"] = 3;
+    colours.Copy("basic", "curly");
+    colours.Rename("basic", "straight");
+    EXPECT_THAT(colours.Variants(), ElementsAre("curly", "straight"));
+    EXPECT_EQ(colours.m_materials.at({0, "curly"}).m_floats["Shine"], 1);
+    EXPECT_EQ(colours.m_materials.at({1, "straight"}).m_floats["Shine"], 2);
+    colours.Delete("curly");
+    EXPECT_EQ(colours.m_materials.size(), 2u);
+}
+
 TEST_F(Catalogue, MatchesTags) {
     CatalogueItem item;
     item.m_tags = {"red", "gown"};

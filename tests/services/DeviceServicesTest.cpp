@@ -139,6 +139,28 @@ TEST_F(DeviceServices, AdvertsEndWithOneAnswer) {
         }
 }
 
+TEST_F(DeviceServices, AdvertsInBetweenComeWhereTheyAreAllowed) {
+    const auto card = test::MakeTemplate("Card", R"({"name": "Card", "AdvertCard": {"m_timeLeft": 2}})");
+    test::LoadSceneText(R"({"name": "Adverts", "transform": {}, "AdvertManager": {"m_plexaAdverts": "P", "m_networkAdverts": "N",
+        "m_placementsDictionary": {"Debug": {"placement": "test", "type": "Video"}, "FreeGacha": {"placement": "box"}}}, "children": [
+        {"name": "P", "PlexaAdverts": {"m_sdk": "."}, "StandInAdverts": {"m_card": "Card"}}, {"name": "N", "NetworkAdverts": {}}]})");
+    RunSeconds(1);
+    AdvertManager& adverts = *AdvertManager::Instance();
+    for (const bool isAllowed : {false, true}) {
+        adverts.ShowInterstitial(AdPlacementType::Debug);
+        EXPECT_EQ(engine::FindObjectByName("Card") != nullptr, isAllowed);
+        adverts.ToggleInterstitials();
+    }
+    RunSeconds(3);
+    auto& watcher = engine::SceneObject::Create("watcher").AddComponent<Watcher>();
+    adverts.ToggleNetworkAdverts();
+    watcher.Show(AdPlacementType::FreeGacha);
+    EXPECT_EQ(std::exchange(watcher.outcome, ""), "+") << "over at once";
+    adverts.ToggleNetworkAdverts();
+    watcher.Show(AdPlacementType::FreeGacha);
+    EXPECT_EQ(watcher.outcome, "");
+}
+
 class Shop final : public game::NotificationServices {
 public:
     std::optional<ShopTimes> GetShopTimes() override { return times; }

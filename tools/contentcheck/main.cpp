@@ -4,6 +4,7 @@
 #include "LevelCheck.h"
 #include "PresentsCheck.h"
 #include "TutorialCheck.h"
+#include "WardrobeCheck.h"
 #include "boot/GameTypes.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
@@ -79,8 +80,8 @@ bool IsSound(std::string_view text) {
            (text.starts_with("music_") && text != "music_on" && text != "music_off");
 }
 
-// Only the last of two members with one name would count. A sound that does not exist would be silent, and a model that is read late
-// would be missed late.
+// Only the last of two members with one name would count. A sound that does not exist would be silent, and a model that is read
+// late would be missed late.
 void CheckNames(engine::JsonReader& reader, const Json& json) {
     const std::string& text = json.GetText();
     if (IsSound(text) && !GetSounds().contains(text))
@@ -204,6 +205,7 @@ int main(int count, char** arguments) {
     const size_t files = CheckAll(engine::Folders::GetContent()) + size_t(CheckLevels());
     CheckModels(engine::Folders::GetContent());
     CheckBoxes();
+    CheckWardrobe();
     CheckPresents();
     CheckDiary();
     CheckTutorials();

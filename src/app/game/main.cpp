@@ -6,7 +6,6 @@
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
-#include "diary/StoryLevel.h"
 #include "engine/audio/AudioDevice.h"
 #include "engine/canvas/InputScript.h"
 #include "engine/core/Application.h"
@@ -19,9 +18,6 @@
 #include "engine/data/SceneLoading.h"
 #include "engine/display/Screen.h"
 #include "engine/display/Window.h"
-#include "match3/levels/BoardGeneratorData.h"
-#include "match3/levels/PoolLevel.h"
-#include "match3/play/BoardManager.h"
 #include "services/SceneController.h"
 #include "ui/LanguageButton.h"
 
@@ -105,15 +101,6 @@ bool RunInWindow(const game::Options& options) {
     return !engine::InputScript::HasFailed();
 }
 
-void ChooseLevel(const game::Options& options) {
-    game::BoardGeneratorData::Load();
-    const auto pool = game::RecipePoolCache::LoadFromPoolName(options.levelPool);
-    game::BoardManager::Generator = std::make_shared<game::BoardGenerator>();
-    game::BoardManager::Generator->SetRecipeGenerator(std::make_shared<game::PoolLevel>(pool, options.level - 1));
-    if (const auto story = game::FindStoryLevel(options.levelPool, options.level - 1))
-        game::LevelBuckets::ReplaySteps = story->steps;
-}
-
 bool Play(const game::Options& options) {
     if (!options.input.empty() && !engine::InputScript::PlayFile(options.input))
         return false;
@@ -154,6 +141,7 @@ int main(int argc, char** argv) {
                          ". Another one needs its own: --data DIR");
         return 3;
     }
+    engine::CrashFacts::KeepReports();
     if (options->seed)
         engine::SeedRandom(*options->seed);
     game::RegisterGameTypes();
@@ -166,7 +154,7 @@ int main(int argc, char** argv) {
     if (!OpenWindow(*options))
         return 1;
     if (options->level)
-        ChooseLevel(*options);
+        game::ChooseLevel(options->levelPool, options->level);
     if (options->scene.empty())
         engine::LoadScene("Boot");
     else

@@ -1,7 +1,9 @@
 // What there is to know about this build of the game and the device it runs on.
 #pragma once
+#include <filesystem>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -20,6 +22,10 @@ struct CrashFacts {
     static std::string Get(std::string_view name);
     // From now on a program that dies by a fault prints them first.
     static void PrintOnCrash();
+    // It leaves them in the player's folder as well, in a file of its own. The oldest make room.
+    static void KeepReports();
+    // The latest first.
+    static std::vector<std::filesystem::path> FindReports();
 };
 
 } // namespace engine

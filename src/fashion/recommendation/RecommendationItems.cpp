@@ -18,8 +18,8 @@ AvailableForRecommendation CheckItem(const CatalogueItem& item, const std::strin
     if ((!isOwned && item.m_hidden) || !item.SuitableForChapterType(chapterType) || item.m_femaleItem != profile.IsFemale ||
         item.GetSubType() == OutfitType::Training)
         return NotAvailable;
-    const auto lock = CatalogueHandler::Instance()->GetCatalogueManager().GetUnlockInfo(&item);
-    const bool isForSale = lock && lock->m_lockType == LockType::Unlocked && item.m_currency != CurrencyType::Gacha;
+    const bool isForSale =
+        item.m_currency != CurrencyType::Gacha && CatalogueHandler::Instance()->GetCatalogueManager().CheckIfUnlockedItem(item);
     if (!isOwned && !isForSale)
         return NotAvailable;
     CharacterCustomisation* const heroine = CharacterCustomisation::InstanceFemale();

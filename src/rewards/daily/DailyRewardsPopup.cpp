@@ -35,9 +35,8 @@ SingleDailyReward FindSubstitute(const CatalogueItem* item, const PlayerProfile&
     std::vector<const CatalogueItem*> candidates;
     catalogue.m_catalogueData.Enumerate(
         [&](const CatalogueItem& each) {
-            const auto lock = catalogue.GetUnlockInfo(&each);
             if (!profile.CheckIfOwnItem(each.m_itemID) && !given.contains(each.m_itemID) &&
-                (each.m_cost != 0 || !each.m_unlockedByDefault) && lock && lock->m_lockType == LockType::Unlocked)
+                (each.m_cost != 0 || !each.m_unlockedByDefault) && catalogue.CheckIfUnlockedItem(each))
                 candidates.push_back(&each);
             return true;
         },

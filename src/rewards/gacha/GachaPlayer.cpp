@@ -51,8 +51,7 @@ const CatalogueData& ThePlayer::GetCatalogue() const {
 PurchaseState ThePlayer::CanReceiveItem(const CatalogueItem& item, bool checkOwnership) const {
     if ((checkOwnership || !CanBeConvertedToCurrency(item)) && m_inventory.Get(item.m_itemID).Count() > 0)
         return PurchaseState::Purchased;
-    const auto lock = m_catalogue.GetUnlockInfo(&item);
-    return lock && lock->m_lockType == LockType::Unlocked ? PurchaseState::Available : PurchaseState::Locked;
+    return m_catalogue.CheckIfUnlockedItem(item) ? PurchaseState::Available : PurchaseState::Locked;
 }
 
 bool ThePlayer::CanReceiveTournamentTickets() const {

@@ -48,8 +48,7 @@ bool CheckItem(const CatalogueItem& item, const CatalogueManager& catalogue, boo
         return false;
     if (!subType.empty() && item.GetSubType().GetName() != subType)
         return false;
-    const auto lock = catalogue.GetUnlockInfo(&item);
-    return lock && lock->m_lockType == LockType::Unlocked;
+    return catalogue.CheckIfUnlockedItem(item);
 }
 
 } // namespace

@@ -4,9 +4,11 @@
 #include "engine/data/Files.h"
 #include "engine/data/JsonFields.h"
 #include "framework/NumberText.h"
+#include "framework/ParseEnum.h"
 #include "services/content/UpdaterFolders.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 
 namespace game {
 
@@ -174,6 +176,20 @@ void GameUpdaterManifest::UpdateFileInfo(const File& server) {
 void GameUpdaterManifest::RemoveFile(std::string_view clientPath) {
     if (std::erase_if(m_data.Files, [&](const File& file) { return file.ClientPath == clientPath; }))
         BuildDictionary();
+}
+
+std::string GameUpdaterManifestData::File::ToDebugString() const {
+    return fmt::format("client: {} {} uid: {} num hashes: {} MD5 hash: {} url: {} compression: {} size: {}\n",
+                       GetEnumName(ClientLoc), ClientPath, UniqueID, Hashes.size(), GetHash(), URL, Compression, Size);
+}
+
+std::string GameUpdaterManifest::ToDebugString() const {
+    std::string text = fmt::format("Bundle base name: {}\nBundle version: {}\n", BundleBaseName, BundleVersion);
+    if (m_isValid)
+        text += fmt::format("Root URL: {}\nNum files: {}\n", GetRootURL(), GetFiles().size());
+    for (const File& file : GetFiles())
+        text += file.ToDebugString();
+    return text;
 }
 
 } // namespace game

@@ -36,6 +36,7 @@ struct GameUpdaterManifestData {
         // MD5 in lower-case digits; empty when the manifest has none.
         std::string_view GetHash() const;
         void SetHash(std::string_view hash);
+        std::string ToDebugString() const;
     };
     std::string BundleVersion;
     std::string RootURL;
@@ -79,6 +80,9 @@ public:
     // The server's file has been installed.
     void UpdateFileInfo(const File& server);
     void RemoveFile(std::string_view clientPath);
+
+    // A line for each file, for developers.
+    std::string ToDebugString() const;
 
 private:
     bool BuildDictionary();

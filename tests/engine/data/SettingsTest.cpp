@@ -1,9 +1,11 @@
 #include "engine/core/Application.h"
+#include "engine/data/BuildFacts.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Translations.h"
 #include "support/TestGame.h"
 
+#include <csignal>
 #include <gmock/gmock.h>
 #include <unistd.h>
 
@@ -25,6 +27,22 @@ protected:
     }
     const std::filesystem::path m_folder = std::filesystem::temp_directory_path() / ("settings" + std::to_string(getpid()));
 };
+
+TEST_F(Settings, ACrashLeavesAReportForWhichTheOldestMakesRoom) {
+    for (int i = 0; i < 12; ++i)
+        engine::WriteFile(m_folder / "a" / "crashes" / (std::to_string(1000 + i) + ".txt"), "old");
+    engine::CrashFacts::Set("player", "Ada");
+    const auto crash = [] {
+        engine::CrashFacts::KeepReports();
+        engine::CrashFacts::PrintOnCrash();
+        std::abort();
+    };
+    EXPECT_EXIT(crash(), testing::KilledBySignal(SIGABRT), "crash: player = Ada");
+    const std::vector<std::filesystem::path> reports = engine::CrashFacts::FindReports();
+    ASSERT_EQ(reports.size(), 10u);
+    EXPECT_THAT(engine::ReadFile(reports[0]).value_or(""), testing::StartsWith("crash: signal 06\n"));
+    EXPECT_THAT(engine::ReadFile(reports[0]).value_or(""), HasSubstr("crash: player = Ada\n"));
+}
 
 TEST_F(Settings, PreferencesOutliveTheProgram) {
     EXPECT_EQ(Preferences::GetInt("SettingsQuality", 2), 2);
