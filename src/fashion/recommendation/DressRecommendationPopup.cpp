@@ -15,6 +15,7 @@
 #include "match3/view/ObjectiveRenderer.h"
 #include "ui/CurrencyDisplay.h"
 #include "ui/I2Tags.h"
+#include "ui/PopupButtonSticker.h"
 
 namespace game {
 
@@ -115,6 +116,7 @@ void DressRecommendationPopup::Describe(engine::Describer<DressRecommendationPop
         .Field<&DressRecommendationPopup::m_tournamentObjectiveHolder>("m_tournamentObjectiveHolder")
         .Field<&DressRecommendationPopup::m_itemChoices>("m_itemChoices")
         .Field<&DressRecommendationPopup::m_playButton>("m_playButton")
+        .Field<&DressRecommendationPopup::m_movesSticker>("m_movesSticker")
         .Field<&DressRecommendationPopup::m_energyText>("m_energyText")
         .Field<&DressRecommendationPopup::m_energyContainer>("m_energyContainer")
         .Field<&DressRecommendationPopup::m_energyImage>("m_energyImage")
@@ -156,6 +158,18 @@ void DressRecommendationPopup::SetupPopup(const IObjectiveSet* objectives, const
             m_itemChoices[i]->SetUpItemChoice(items[i]);
     }
     ShowEnergy(isTournament);
+    ShowMoves();
+}
+
+void DressRecommendationPopup::ShowMoves() {
+    if (!m_moves && m_movesSticker && m_playButton) {
+        m_moves = &m_movesSticker->InstantiateAs<PopupButtonSticker>();
+        m_moves->AttachToObject(m_playButton->GetObject(), {0.98f, 0.7f});
+    }
+    const auto worn = std::ranges::count(m_itemChoices, Worn, [](const auto& choice) { return choice->ChoiceType(); });
+    GeneralHelpers::EnableObject(m_moves.Get(), worn > 0);
+    if (m_moves)
+        m_moves->SetupText("<DRESS_BONUS_SUM>", "COUNT", int(worn));
 }
 
 void DressRecommendationPopup::ShowLeaderboard(std::shared_ptr<const BoardGenerator> generator,
@@ -198,6 +212,7 @@ void DressRecommendationPopup::OnDressChoiceClicked(int index) {
     const AvailableForRecommendation type = choice.ChoiceType();
     if (type == Owned)
         choice.Select(); // before she has changed
+    ShowMoves();
     OnDressClick.Raise(type, choice.Item());
     if (m_facebookLeaderboard)
         m_facebookLeaderboard->ResetCostumeOverride(false);
@@ -210,12 +225,14 @@ void DressRecommendationPopup::RerollItem(int index) {
 void DressRecommendationPopup::UpdateItem(size_t choice, const RecommendationItems::Item& item) {
     if (choice < m_itemChoices.size())
         m_itemChoices[choice]->SetUpItemChoice(item);
+    ShowMoves();
 }
 
 void DressRecommendationPopup::PurchaseComplete(std::string_view itemID) {
     for (const auto& choice : m_itemChoices)
         if (choice->Item() && choice->Item()->m_item->m_itemID == itemID)
-            return choice->Select();
+            choice->Select();
+    ShowMoves();
 }
 
 void DressRecommendationPopup::EnableReshuffleButtons(bool enable) {

@@ -19,6 +19,7 @@ namespace game {
 
 class BoardGenerator;
 class LevelTable;
+class PopupButtonSticker;
 
 // One of the recommended items. Its button buys it or puts it on.
 class DressChoice final : public engine::Component {
@@ -89,6 +90,8 @@ private:
     void OnDressChoiceClicked(int choice);
     void RerollItem(int choice);
     void ShowEnergy(bool isTournament);
+    // What is worn gives moves: the play button tells how many.
+    void ShowMoves();
     void SetTrigger(std::string_view trigger);
 
     engine::Ref<engine::Text> m_levelText;
@@ -99,12 +102,14 @@ private:
     engine::Ref<engine::SceneObject> m_tournamentObjectiveHolder;
     std::vector<engine::Ref<DressChoice>> m_itemChoices;
     engine::Ref<engine::Button> m_playButton;
+    engine::Asset<engine::Template> m_movesSticker;
     engine::Ref<engine::Text> m_energyText;
     engine::Ref<engine::SceneObject> m_energyContainer;
     engine::Ref<engine::Image> m_energyImage;
 
     RecommendationEnvironment m_environment = RecommendationEnvironment::Campaign;
     bool m_showingAccessories = false;
+    engine::Ref<PopupButtonSticker> m_moves;
 };
 
 } // namespace game

@@ -7,6 +7,7 @@
 #include "match3/view/BoardLayout.h"
 #include "match3/view/ViewTypes.h"
 #include "support/SceneText.h"
+#include "ui/UiTypes.h"
 
 namespace test {
 
@@ -24,6 +25,7 @@ engine::SceneObject& MakePanel() {
     engine::RegisterEngineTypes();
     engine::SetAssetLoader<engine::Sprite>(&LoadNoSprite);
     game::RegisterMatch3ViewTypes();
+    game::RegisterUiTypes();
     LoadSceneText(R"([{"name": "Panel", "rect": {"size": [900, 900]}, "Canvas": {"space": "World"}}])");
     return *engine::FindObjectByName("Panel");
 }
