@@ -1,6 +1,7 @@
 #include "tournaments/ScoreSubmission.h"
 
 #include "backend/BrixoOstrelManager.h"
+#include "engine/core/Clock.h"
 #include "framework/CoroutineUtils.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -34,15 +35,25 @@ void Count(const Leaderboard& cup, const ScoreSubmission& submission) {
 }
 
 void EnableSpinner(bool enable) {
-    static bool isShown = false; // by this
-    if (PopupManager* const popups = PopupManager::Instance(); popups && std::exchange(isShown, enable) != enable)
+    ScoreSubmission::IsSpinnerShown = enable;
+    if (PopupManager* const popups = PopupManager::Instance())
         popups->ShowSpinner(enable);
+}
+
+Routine KeepWaiting() {
+    constexpr float kPatience = 8; // seconds
+    EnableSpinner(true);
+    for (float waited = 0; TournamentMatch3Results::SubmittingScore && waited < kPatience;
+         waited += engine::Clock::GetDeltaTime())
+        co_yield engine::NextFrame();
+    EnableSpinner(false);
 }
 
 } // namespace
 
 void ScoreSubmission::ShowSpinner() {
-    EnableSpinner(TournamentMatch3Results::SubmittingScore);
+    if (TournamentMatch3Results::SubmittingScore)
+        OffNodeCoroutine::Instance()->StartRoutine(KeepWaiting());
 }
 
 void ScoreSubmission::Begin(ScoreSubmission submission) {
@@ -65,7 +76,6 @@ Routine ScoreSubmission::Run(ScoreSubmission submission) {
                                              submission.event, reply);
     }
     TournamentMatch3Results::SubmittingScore = false;
-    EnableSpinner(false);
     const bool isAnswered = reply->m_requestOutcome.IsSuccess() && reply->m_leaderboard;
     const bool isAccepted = isAnswered && reply->FailureReason.empty();
     if (isAccepted && isFirst) {

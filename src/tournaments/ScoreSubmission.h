@@ -19,8 +19,9 @@ struct ScoreSubmission {
 
     static void Begin(ScoreSubmission submission);
     static engine::Routine Run(ScoreSubmission submission);
-    // Keeps the player waiting if the answer is slow.
+    // Keeps the player waiting for a while if the answer is slow. Then the cup's page waits, and the menu can be used.
     static void ShowSpinner();
+    static inline bool IsSpinnerShown = false;
 };
 
 } // namespace game

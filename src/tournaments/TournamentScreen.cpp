@@ -74,6 +74,7 @@ void TournamentScreen::Describe(engine::Describer<TournamentScreen>& type) {
         .Field<&Self::m_dancesBackButton>("m_dancesBackButton")
         .Field<&Self::m_templateDanceDisplay>("m_templateDanceDisplay")
         .Field<&Self::m_tournamentLoadingContainer>("m_tournamentLoadingContainer")
+        .Field<&Self::m_loadingClock>("m_loadingClock")
         .Field<&Self::m_leaderboardLoadingContainer>("m_leaderboardLoadingContainer")
         .Field<&Self::m_completeCurtainContainer>("m_completeCurtainContainer")
         .Field<&Self::m_completeWinnerContainer>("m_completeWinnerContainer")
@@ -158,6 +159,10 @@ void TournamentScreen::ShowLoading(bool fullPanel, bool hasTable) {
 void TournamentScreen::HideLoading() {
     GeneralHelpers::Enable(m_tournamentLoadingContainer.Get(), false);
     GeneralHelpers::Enable(m_leaderboardLoadingContainer.Get(), false);
+}
+
+void TournamentScreen::ShowLoadingClock(bool show) {
+    GeneralHelpers::Enable(m_loadingClock.Get(), show);
 }
 
 bool TournamentScreen::IsLoading() const {

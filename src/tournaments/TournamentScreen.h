@@ -45,6 +45,8 @@ public:
     // Only over the table, where there is one to see.
     void ShowLoading(bool fullPanel, bool hasTable);
     void HideLoading();
+    // Not while another one is in front of it.
+    void ShowLoadingClock(bool show);
     bool IsLoading() const;
     // The backend could not be asked.
     bool IsOffline() const;
@@ -102,6 +104,7 @@ private:
     engine::Ref<engine::Button> m_dancesBackButton;
     engine::Asset<engine::Template> m_templateDanceDisplay;
     engine::Ref<engine::SceneObject> m_tournamentLoadingContainer;
+    engine::Ref<engine::SceneObject> m_loadingClock; // in there
     engine::Ref<engine::SceneObject> m_leaderboardLoadingContainer;
     engine::Ref<engine::SceneObject> m_completeCurtainContainer;
     engine::Ref<engine::SceneObject> m_completeWinnerContainer;

@@ -16,6 +16,7 @@
 #include "player/PlayerProfile.h"
 #include "services/SceneController.h"
 #include "shop/InGameRecommendationManager.h"
+#include "tournaments/ScoreSubmission.h"
 #include "tournaments/TournamentScreen.h"
 #include "tournaments/TournamentTicketsManager.h"
 #include "tournaments/leaderboards/TournamentLeaderboard.h"
@@ -367,6 +368,8 @@ bool TournamentUIManager::IsInFront() const {
 }
 
 void TournamentUIManager::EachFrame() {
+    if (m_screen)
+        m_screen->ShowLoadingClock(!ScoreSubmission::IsSpinnerShown);
     const bool isInFront = IsInFront();
     if (isInFront && GiveWhatIsPending())
         return;
