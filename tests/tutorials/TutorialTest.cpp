@@ -233,6 +233,7 @@ TEST_F(Tutorials, DoInTheScenesWhatTheirStepsSay) {
 }
 
 TEST_F(Tutorials, StepsMayLieInAnySceneAndGoWithIt) {
+    game::RegisterTutorialTypes();
     engine::RegisterTypes<Content>();
     Start("Welcome", "A");
     test::LoadSceneText(
