@@ -7,6 +7,7 @@
 #include "player/PlayerProfile.h"
 #include "ui/AndroidPermissionsChecker.h"
 #include "ui/AutoTranslator.h"
+#include "ui/BackgroundController.h"
 #include "ui/BrixoTeletype.h"
 #include "ui/BumpToRefresh.h"
 #include "ui/ButtonSound.h"
@@ -64,8 +65,8 @@ void RegisterUiTypes() {
                           OpenURLHelper, Popup, PopupManager, ProgressNotice, QualitySettingButtons, RawImageRaycastForwarder,
                           RenderTextureController, SimplePopup, SkinnedMeshCollider, SmartHideableSimple, StickyScrollbarEntries,
                           TextWithTimer, ToggleMute, UIButtonNoInternet, UIParticleAttraction, UIVisibilityEvent>();
-    engine::RegisterTypes<AutoTranslator, MouseFollow, PopupButtonSticker, UILinearTrailRenderer, UIParticleSystemPool,
-                          UIPoolingParticleSystem, UITrailCache>();
+    engine::RegisterTypes<AutoTranslator, BackgroundController, MouseFollow, PopupButtonSticker, UILinearTrailRenderer,
+                          UIParticleSystemPool, UIPoolingParticleSystem, UITrailCache>();
     engine::RegisterTypes<CamMovement, Crashes, DebugOutputWindow, DevSafeArea, LogMessages, UIDebugger>();
     engine::RegisterTypes<DeviceScreenHandler, SafeAreaScaler, TransformWidthLimiter, UIDeviceHandler, UIScaler,
                           UIScaleToParent>();

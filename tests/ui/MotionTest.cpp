@@ -1,6 +1,7 @@
 #include "engine/EngineTypes.h"
 #include "engine/animation/ParticleSystem.h"
 #include "engine/core/RectTransform.h"
+#include "engine/display/Accelerometer.h"
 #include "engine/text/Text.h"
 #include "support/SceneText.h"
 #include "support/TestGame.h"
@@ -35,6 +36,21 @@ TEST_F(UiMotion, ObjectsMoveAlongTheirCurvesAndMayGoTooFar) {
     EXPECT_TRUE(mover.Update());
     EXPECT_EQ(object.GetTransform().GetPosition(), Vector3(200, 100, 0));
     EXPECT_EQ(object.GetTransform().GetLocalScale(), Vector3(6, 6, 6));
+}
+
+TEST_F(UiMotion, BackgroundsFollowHowThePhoneIsHeldWithoutSwinging) {
+    test::LoadSceneText(
+        R"([{"name": "Velvet", "transform": {"position": [0, 0, 3]}, "BackgroundController": {"m_smoothTime": 0.2}}])");
+    const engine::Transform& velvet = engine::FindObjectByName("Velvet")->GetTransform();
+    engine::Accelerometer::Pretend(Vector3(0.5f, -0.8f, -0.3f));
+    float before = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+        RunFrames(1, 0.02);
+        EXPECT_GE(velvet.GetLocalPosition().x, before);
+        before = velvet.GetLocalPosition().x;
+    }
+    EXPECT_NEAR(glm::distance(velvet.GetLocalPosition(), Vector3(0.5f, -0.8f, 0)), 0, 0.01);
+    engine::Accelerometer::Pretend({});
 }
 
 TEST_F(UiMotion, ParticlesEndWhereTheyArePulled) {
