@@ -7,6 +7,7 @@
 #include "framework/GeneralHelpers.h"
 #include "framework/ParseEnum.h"
 #include "services/PurchaseServices.h"
+#include "ui/CurrencyDisplay.h"
 #include "ui/SimplePopupCreator.h"
 
 namespace game {
@@ -16,7 +17,7 @@ namespace {
 engine::Asset<engine::Sprite> FindPicture(const DiaryReward& reward) {
     const CatalogueHandler* const catalogue = CatalogueHandler::Instance();
     if (reward.Type == "Currency")
-        return engine::Asset<engine::Sprite>(reward.ItemID == "Diamonds" ? "gem" : "coin");
+        return CurrencyDisplay::CurrencyImage(ParseEnum<CurrencyType>(reward.ItemID));
     if (!catalogue)
         return {};
     const CatalogueManager& manager = catalogue->GetCatalogueManager();

@@ -83,7 +83,7 @@ void ShowItem(OfferState& state, const ShopOfferInstance& offer, const ShopOffer
     if (item.Type == "Currency") {
         ShowCurrency(state, offer, item);
         if (offer.Items.size() > 1) // the offer's picture shows all its things
-            state.image = engine::Asset<engine::Sprite>(item.ID == "diamonds" ? "diamond" : "coin");
+            state.image = CurrencyDisplay::CurrencyImage(item.ID == "diamonds" ? CurrencyType::Diamonds : CurrencyType::Coins);
     } else if (const auto* const booster = OffBoardBoosterInfo::Instance().GetInfo(item.ID); booster && item.Type == "Booster") {
         state.name = AsTag(booster->m_title);
         state.description = AsTag(booster->m_description);

@@ -20,13 +20,6 @@ const Currency& Get(CurrencyType type) {
     return currencies[size_t(type)];
 }
 
-void Show(engine::Text* label, const std::string& text) {
-    if (!label)
-        return;
-    label->SetText(text);
-    label->GetObject().SetActive(!text.empty());
-}
-
 } // namespace
 
 void CurrencyDisplay::Describe(engine::Describer<CurrencyDisplay>& type) {
@@ -50,8 +43,8 @@ void CurrencyDisplay::Config(const Values& values) {
     const auto write = [&](CurrencyType type, const std::string& value) {
         return hasPicture ? value : std::string(CurrencyGlyph(type)) + value;
     };
-    Show(m_newText.Get(), write(values.m_newCurrency, values.m_newValue));
-    Show(m_originalText.Get(), wasLowered ? write(values.m_origCurrency, *values.m_origValue) : "");
+    GeneralHelpers::SetAndEnableText(m_newText.Get(), write(values.m_newCurrency, values.m_newValue));
+    GeneralHelpers::SetAndEnableText(m_originalText.Get(), wasLowered ? write(values.m_origCurrency, *values.m_origValue) : "");
 }
 
 void CurrencyDisplay::Disable() {

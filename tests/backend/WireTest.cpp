@@ -1,5 +1,6 @@
 // The exact form of what travels: others rely on it.
 #include "TestBackend.h"
+#include "backend/NetUtil.h"
 #include "backend/OstrelID.h"
 #include "backend/ReplyNode.h"
 #include "backend/ServerReplies.h"
@@ -243,6 +244,16 @@ TEST(RetryPauses, CountTheTimeOfTheAttemptsToo) {
     EXPECT_EQ(countAttempts(std::chrono::milliseconds(1000)), 9);
     EXPECT_EQ(countAttempts(std::chrono::milliseconds(4000)), 3);
     EXPECT_EQ(countAttempts(std::chrono::milliseconds(7000)), 1) << "it hangs";
+}
+
+TEST(NetUtil, WaitsLongerEachTime) {
+    double pause = 0;
+    std::vector<double> pauses;
+    for (int i = 0; i < 9; ++i)
+        pauses.push_back(pause = NetUtil::GetBackOffTimeForDiary(pause));
+    pauses.resize(3);
+    EXPECT_THAT(pauses, ElementsAre(1, 2.5, 4.75));
+    EXPECT_EQ(pause, 30);
 }
 
 TEST(OstrelRequestOutcome, SaysWhetherToTryAgain) {

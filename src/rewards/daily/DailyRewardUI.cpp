@@ -99,9 +99,7 @@ void DailyRewardUI::ShowReward(const SingleDailyReward& reward, const OpenedRewa
     case DailyRewardType::None:
         break;
     }
-    GeneralHelpers::EnableObject(m_amountText.Get(), !amount.empty());
-    if (m_amountText)
-        m_amountText->SetText(amount);
+    GeneralHelpers::SetAndEnableText(m_amountText.Get(), amount);
     if (amount.empty() && m_rewardImage) // it has the middle for itself
         m_rewardImage->GetRect().SetAnchoredPosition({0, 0});
 }
