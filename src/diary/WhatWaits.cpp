@@ -4,6 +4,8 @@
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"
 #include "engine/text/Text.h"
+#include "fashion/CatalogueHandler.h"
+#include "fashion/recommendation/RecommendationItems.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "ui/I2Tags.h"
@@ -12,7 +14,23 @@ namespace game {
 
 namespace {
 constexpr int kStarsOfLevel = 3;
+
+// They are offered to her before levels.
+int CountClothesForSale(const PlayerProfile& profile) {
+    const CatalogueManager& catalogue = CatalogueHandler::Instance()->GetCatalogueManager();
+    int count = 0;
+    const auto look = [&](const CatalogueItem& item) {
+        count += item.m_cost > 0 && item.m_currency != CurrencyType::Gacha && !item.m_hidden &&
+                 item.m_femaleItem == profile.IsFemale && !profile.CheckIfOwnItem(item.m_itemID) &&
+                 catalogue.CheckIfUnlockedItem(item);
+        return true;
+    };
+    catalogue.m_catalogueData.Enumerate(look, ItemType::Outfit);
+    for (const ItemType type : RecommendationItems::kAccessories)
+        catalogue.m_catalogueData.Enumerate(look, type);
+    return count;
 }
+} // namespace
 
 void WhatWaits::Describe(engine::Describer<WhatWaits>& type) {
     type.Base<Component>().Field<&WhatWaits::m_text>("m_text");
@@ -33,7 +51,12 @@ void WhatWaits::WhenEnabled() {
         tags.SetVariable("NUM", int64_t(next->StarsNeeded - stars));
         tags.SetVariable("LEAGUE", VariableContext(next->RankName, true));
     }
-    m_text->SetText(hidden <= 0 ? "<OPEN_EVERY_DAY_ALL>" : canRise ? "<OPEN_EVERY_DAY_RANK>" : "<OPEN_EVERY_DAY_MORE>");
+    std::string text = hidden <= 0 ? "<OPEN_EVERY_DAY_ALL>" : canRise ? "<OPEN_EVERY_DAY_RANK>" : "<OPEN_EVERY_DAY_MORE>";
+    if (const int clothes = CountClothesForSale(*profile)) {
+        tags.SetVariable("COUNT", int64_t(clothes));
+        text += " <OPEN_EVERY_DAY_CLOTHES>";
+    }
+    m_text->SetText(text);
 }
 
 } // namespace game
