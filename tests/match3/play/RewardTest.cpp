@@ -143,6 +143,8 @@ TEST_F(Campaign, AWinEndsInTheSavedProfile) {
     milestones.assign(2, {}); // the last one is never reached
     milestones.front().m_totalStars = 3;
     milestones.front().m_coinReward = 60;
+    game::Match3Settings::Instance().PiggyBankLevels.emplace_back().m_currencyForStar = {5, 10};
+    game::Match3Settings::Instance().PiggyBankCap = 22;
     Win();
     engine::Ref<game::Match3ObjectiveSet> objectives = engine::FindComponentOfType<game::Match3ObjectiveSet>();
     const engine::Ref<game::Match3Results> results = engine::FindComponentOfType<game::Match3Results>();
@@ -167,6 +169,7 @@ TEST_F(Campaign, AWinEndsInTheSavedProfile) {
     const auto saved = ReadSave();
     EXPECT_EQ(saved->GetStars(), 1);
     EXPECT_EQ(saved->GetDanceStars(), 3);
+    EXPECT_EQ(saved->GetPiggyBank(), 22) << "three stars would bring 25";
     EXPECT_EQ(saved->Inventory.Get("coins").Count(), 60) << "of the milestone, though no menu opens boxes here";
     const auto* const level = saved->LevelScores.GetScore("Recorded-1");
     ASSERT_TRUE(level);
