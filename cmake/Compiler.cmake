@@ -22,7 +22,9 @@ option(GAME_WERROR "Warnings are errors" ON)
 # The same results on every machine: no fused multiply-add, no fast maths.
 add_compile_options(-ffp-contract=off -ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
 if(GAME_SANITIZE)
-  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+  # Reports name the last three parts of a path, which are the same in all clones.
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer
+                      -fsanitize-undefined-strip-path-components=-3)
   add_link_options(-fsanitize=address,undefined)
 endif()
 find_program(GAME_LLD NAMES ld.lld-19 ld.lld)
