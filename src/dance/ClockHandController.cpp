@@ -13,7 +13,8 @@ void ClockHandController::Describe(engine::Describer<ClockHandController>& type)
         .Field<&ClockHandController::m_chimes>("m_chimes")
         .Field<&ClockHandController::m_chimeSeconds>("m_chimeSeconds")
         .Field<&ClockHandController::m_strikes>("m_strikes")
-        .Field<&ClockHandController::m_strikeSeconds>("m_strikeSeconds");
+        .Field<&ClockHandController::m_strikeSeconds>("m_strikeSeconds")
+        .Action("StrikeOnce", &ClockHandController::StrikeOnce);
 }
 
 void ClockHandController::WhenEnabled() {

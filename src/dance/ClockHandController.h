@@ -14,6 +14,9 @@ public:
     void WhenDisabled() override;
     void EachFrame() override;
 
+    // It goes again: chimes, and one stroke.
+    void StrikeOnce() { StartRoutine(Chime(1)); }
+
 private:
     void ForgetHour(bool paused);
     engine::Routine Chime(int hour);

@@ -45,7 +45,8 @@ void UpgradableSceneryItem::Describe(engine::Describer<UpgradableSceneryItem>& t
         .Field<&UpgradableSceneryItem::m_thumbnail>("m_thumbnail")
         .Field<&UpgradableSceneryItem::m_materialSwaps>("m_materialSwaps")
         .Field<&UpgradableSceneryItem::m_animSettings>("m_animSettings")
-        .Field<&UpgradableSceneryItem::m_quickAnimSettings>("m_quickAnimSettings");
+        .Field<&UpgradableSceneryItem::m_quickAnimSettings>("m_quickAnimSettings")
+        .Field<&UpgradableSceneryItem::m_whenNew>("m_whenNew");
 }
 void UpgradableSceneryItem::MaterialSwap::Describe(engine::Describer<MaterialSwap>& type) {
     type.Field<&MaterialSwap::m_object>("m_object").Field<&MaterialSwap::m_replacementMaterials>("m_replacementMaterials");
@@ -195,6 +196,7 @@ Routine UpgradableScenerySet::RunSwitch(bool quick, int previous) {
     if (EnableCurrentItem())
         co_yield ScaleIn(m_currentItem, quick);
     if (!quick) {
+        m_items[size_t(m_currentItem)].m_whenNew.Raise();
         co_yield engine::Seconds(m_postSwapSeconds);
         GeneralHelpers::Enable(m_coverObject.Get(), false);
         InstantMessageSystem::SendMessage("FADEIN_ALL_UI");

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/animation/AnimationCurve.h"
 #include "engine/canvas/Image.h"
+#include "engine/data/DesignerEvent.h"
 #include "engine/display/Material.h"
 
 #include <optional>
@@ -49,6 +50,7 @@ struct UpgradableSceneryItem {
     engine::Vector3 m_baseScale{1, 1, 1};
     engine::Asset<SceneryUpgradeAnimSettings> m_animSettings;
     engine::Asset<SceneryUpgradeAnimSettings> m_quickAnimSettings; // of previews
+    engine::DesignerEvent<> m_whenNew;                             // once the player has got it and sees it
 };
 
 class UpgradableScenerySet final : public engine::Component {

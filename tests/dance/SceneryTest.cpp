@@ -30,9 +30,11 @@ TEST_F(Scenery, SparksLieOnTheOldPieceAndThenOnTheNewOne) {
     game::RegisterDanceTypes();
     test::LoadSceneText(R"([
         {"name": "Eye", "transform": {"position": [0, 0, 5], "rotation": [0, 180, 0]}, "Camera": {}},
+        {"name": "Guest", "active": false},
         {"name": "Place", "transform": {}, "EnvironmentEffectSpawner": {"m_effect": "SceneryEffect"}, "children": [
             {"name": "Lamp", "UpgradableScenerySet": {"m_taskID": "Lamp", "m_items": [
-                {"m_taskChoiceID": "Old", "m_objectInScene": "Old"}, {"m_taskChoiceID": "New", "m_objectInScene": "New"}]}, "children": [
+                {"m_taskChoiceID": "Old", "m_objectInScene": "Old"}, {"m_taskChoiceID": "New", "m_objectInScene": "New",
+                    "m_whenNew": {"target": "/Guest", "action": "SetActive", "argument": true}}]}, "children": [
                 {"name": "Old", "transform": {"position": [-1, 0, 0]}, "MeshRenderer": {}},
                 {"name": "New", "active": false, "transform": {"position": [1, 0, 0]}, "MeshRenderer": {}}]}]}])");
     const auto plate = std::make_shared<engine::Mesh>();
@@ -55,10 +57,12 @@ TEST_F(Scenery, SparksLieOnTheOldPieceAndThenOnTheNewOne) {
     };
     RunSeconds(0.9);
     expectSparksNear({-1, 0, 0});
+    EXPECT_FALSE(engine::FindObjectByName("Guest")) << "comes to see the new one";
     RunSeconds(1.5);
     expectSparksNear({1, 0, 0});
     RunSeconds(3);
     EXPECT_EQ(game::UpgradableScenerySet::GetSet("Lamp")->CurrentChoice(), "New");
+    EXPECT_TRUE(engine::FindObjectByName("Guest"));
 }
 
 // A lamp, and a sofa for which the dancers make room: each is old and could be new.
