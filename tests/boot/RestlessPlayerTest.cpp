@@ -215,7 +215,9 @@ protected:
         RunOn(20);
         if (!IsHome())
             return;
-        const engine::RectTransform& strip = *engine::FindObjectByName("Strip")->FindRect();
+        const engine::SceneObject* const pages = engine::FindObjectByName("Strip");
+        ASSERT_TRUE(pages) << DescribeScreen();
+        const engine::RectTransform& strip = *pages->FindRect();
         EXPECT_NEAR(strip.GetAnchoredPosition().x, -strip.GetWidth() * 2 / 5, 1);
         for (const engine::Component* const list : engine::FindComponentsOfType(engine::TypeOf<game::MultiScroller>(), true))
             EXPECT_TRUE(list->GetComponent<engine::ScrollView>()->IsEnabled()) << list->GetPath();
