@@ -84,7 +84,7 @@ class Surface:
         self.grid(sides // 2, sides, point)
 
 
-surfaces = {name: Surface() for name in ("brass", "gloss", "lamp", "halo", "cloth", "wood")}
+surfaces = {name: Surface() for name in ("brass", "gloss", "bulb", "halo", "cloth", "wood")}
 
 
 def add_mirror(x, y, z):
@@ -111,7 +111,7 @@ def add_mirror(x, y, z):
             b, r = 2 * math.pi * u, 0.042 * (1 - v)
             return [bulb[0] + r * math.cos(b), bulb[1] + r * math.sin(b), bulb[2] + 0.035], mix(colour("FFDF96"), colour("FFFFFF"), min(1, 1.6 * v))
 
-        surfaces["lamp"].grid(2, 20, glow)
+        surfaces["bulb"].grid(2, 20, glow)
 
         def halo(u, v):
             b, r = 2 * math.pi * u, 0.17 * (1 - v)
