@@ -1,9 +1,11 @@
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
+#include "dance/UpgradableScenerySet.h"
 #include "engine/canvas/InputScript.h"
 #include "engine/data/BuildFacts.h"
 #include "engine/data/Files.h"
+#include "engine/display/Camera.h"
 #include "engine/display/SkinnedMeshRenderer.h"
 #include "fashion/CatalogueHandler.h"
 #include "fashion/CharacterCostumeSwapper.h"
@@ -409,6 +411,20 @@ TEST_F(DressingUpTest, AccessoriesAreTriedOnFromNear) {
     EXPECT_EQ(recommendation.GetTransactionEnvironment(), game::TransactionEnvironment::DressRecommendation);
     Play("tap DressRecommendationPopup/Panel/Choices/Outfit/Action\nkey Back\nwait 1");
     EXPECT_FALSE(engine::FindComponentOfType<game::DressRecommendationPopup>());
+}
+
+// A face that is near stays in the middle only while somebody dresses it.
+TEST_F(DressingUpTest, NewSceneryIsLookedAtBesideTheDancers) {
+    Begin(MakePlayer());
+    for (test::Patience patience; patience && !game::UpgradableScenerySet::GetSet("Parcels");) // its place is still to come
+        RunFrames();
+    game::UpgradableScenerySet::SwitchToItem("Parcels", "Sorted", false, {}, {});
+    RunSeconds(3);
+    const auto* const set = game::UpgradableScenerySet::GetSet("Parcels");
+    ASSERT_TRUE(set);
+    const engine::Vector3 way = engine::Camera::GetMain()->GetTransform().GetPosition() -
+                                set->GetObject().FindChild("Camera")->GetTransform().GetPosition();
+    EXPECT_LT(glm::length(way), 0.02f);
 }
 
 TEST_F(DressingUpTest, AfterTheLessonOnClothesAllButtonsWorkAgain) {
