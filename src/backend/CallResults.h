@@ -6,6 +6,7 @@
 //         ShowOffers(result->m_response);
 #pragma once
 #include "backend/Leaderboard.h"
+#include "backend/OpenGachaParams.h"
 #include "backend/OstrelRequestOutcome.h"
 #include "backend/rest/ContentModels.h"
 #include "backend/rest/DiaryModels.h"
@@ -37,16 +38,6 @@ struct GetTournamentDefinitionOutput : CallResult {
 struct GetShopOffersOutput : CallResult {
     rest::GetShopOffersSuccessV2 m_response;
     std::string m_ostrelID; // whose offers they are
-};
-
-// How a box is to be opened.
-struct OpenGachaParams {
-    std::string Gacha;
-    std::string Source; // what it is opened for
-    std::string ShopOfferInstanceID;
-    std::string DailyRewardID;
-    int32_t Coins = 0;
-    std::vector<std::string> ItemsReceivedFromGacha; // filled in once it is open; not sent
 };
 
 struct OpenGachaOutput : CallResult {

@@ -1,6 +1,6 @@
 // A line of what a prize box holds: so much for certain, so much more perhaps.
 #pragma once
-#include "backend/rest/TournamentModels.h"
+#include "backend/rest/GachaSummary.h"
 #include "fashion/CatalogueItem.h"
 
 namespace game {

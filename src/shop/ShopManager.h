@@ -1,6 +1,6 @@
 // The shop: everything that the player buys, wherever in the game, goes through here.
 #pragma once
-#include "backend/CallResults.h"
+#include "backend/OpenGachaParams.h"
 #include "engine/data/Template.h"
 #include "framework/Singleton.h"
 #include "player/Transaction.h"

@@ -1,6 +1,6 @@
 // What the shop sells, and for how much.
 #pragma once
-#include "backend/rest/TournamentModels.h"
+#include "backend/rest/GachaSummary.h"
 #include "engine/core/Type.h"
 #include "player/Cost.h"
 

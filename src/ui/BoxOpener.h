@@ -1,6 +1,6 @@
 // Whoever gives a prize box hands it over here, and the player sees it being opened.
 #pragma once
-#include "backend/CallResults.h"
+#include "backend/OpenGachaParams.h"
 #include "framework/Singleton.h"
 #include "player/Transaction.h"
 #include "ui/GachaAssetsManager.h"

@@ -1,5 +1,6 @@
 // Tournaments on the way to and from the backend. All members are optional, as in InventoryModels.h.
 #pragma once
+#include "backend/rest/GachaSummary.h"
 #include "backend/rest/JsonMember.h"
 #include "player/InventoryModels.h"
 
@@ -87,26 +88,6 @@ struct GetTournamentStatusOutput {
     std::optional<double> AnalyticsRating;
     std::optional<double> AnalyticsNewRating;
     std::optional<bool> Ftue;
-};
-
-struct GachaSummaryItem {
-    static void Describe(engine::Describer<GachaSummaryItem>& type);
-
-    std::optional<std::string> Type;
-    std::optional<std::string> Tier;
-    std::optional<int32_t> Min;
-    std::optional<int32_t> Max;
-    std::optional<int32_t> Gmin; // guaranteed
-    std::optional<int32_t> Gmax;
-    std::optional<int32_t> Pmin; // possible
-    std::optional<int32_t> Pmax;
-};
-
-struct GachaSummary {
-    static void Describe(engine::Describer<GachaSummary>& type);
-
-    std::optional<std::string> Id;
-    std::optional<std::vector<GachaSummaryItem>> Items;
 };
 
 struct GetTournamentDefinitionOutput {

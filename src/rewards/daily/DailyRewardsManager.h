@@ -1,6 +1,6 @@
 // The calendars: once a day the player finds a present, and another one while a festival is on.
 #pragma once
-#include "backend/CallResults.h"
+#include "backend/OpenGachaParams.h"
 #include "engine/data/Template.h"
 #include "fashion/UnlockInfo.h"
 #include "framework/Singleton.h"
