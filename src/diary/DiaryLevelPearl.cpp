@@ -179,6 +179,7 @@ void DiaryLevelPearl::SetupReward() {
 }
 
 void DiaryLevelPearl::Animate() {
+    OnTriggerAnimationCallback(); // whoever waits for the end of what is cut short here
     if (!m_animator)
         return;
     for (const char* const trigger : {"current", "currentWithReward"}) // another level may have been here in this frame

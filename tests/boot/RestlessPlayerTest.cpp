@@ -30,6 +30,7 @@
 #include "tutorials/FtueManager.h"
 #include "ui/PopupManager.h"
 
+#include <array>
 #include <random>
 
 using engine::InputQueue;
@@ -53,16 +54,19 @@ protected:
         game::FtueManager::Enabled = !IsFar();
         Start();
     }
-    ~RestlessPlayer() override { game::FtueManager::Enabled = true; }
+    ~RestlessPlayer() override {
+        game::FtueManager::Enabled = true;
+        engine::Screen::Set({1080, 1920});
+    }
 
-    // Every other one has come to chapter 3 and is taught no more: all screens are open.
+    // Every other one has come to a later chapter and is taught no more: all screens are open.
     static bool IsFar() { return GetParam() % 2 == 0; }
     static bool IsLucky() { return GetParam() % 4 >= 2; }
     static void SaveFarPlayer() {
         game::PlayerProfile profile;
         profile.AppVersion = engine::BuildFacts::GetVersion();
         profile.Name = "Ada";
-        profile.DiarySettings.ChapterID = profile.DiarySettings.TransitionShownChapter = "3";
+        profile.DiarySettings.ChapterID = profile.DiarySettings.TransitionShownChapter = std::to_string(2 + GetParam() / 2 % 7);
         profile.DiarySettings.DayNumber = profile.DiarySettings.TransitionShownDay = 1;
         game::Transaction start(game::TransactionType::InitialInventory, game::TransactionEnvironment::InitialInventory);
         start.items = {{"coins", 5000}, {"diamonds", 100}, {"lives", 5}, {"Outfit_F_N010", 1}, {"Shoes_F_N002", 1}};
@@ -150,7 +154,15 @@ protected:
         RunOn(60);
     }
 
+    // The phone is turned, unfolded, or shares its screen.
+    void ChangeShape() {
+        static constexpr std::array<Vector2, 5> kShapes{{{1080, 1920}, {1080, 2340}, {1920, 1080}, {1536, 2048}, {700, 1900}}};
+        engine::Screen::Set(kShapes[size_t(Draw(int(kShapes.size())))]);
+    }
+
     void DoAnything() {
+        if (Draw(30) == 0)
+            ChangeShape();
         if (IsLucky() && game::LevelPlayer::IsLevelWaiting() && Draw(2) > 0)
             return PlayWell();
         switch (Draw(8)) {
@@ -231,6 +243,8 @@ protected:
             text += ", loading: " + std::to_string(int(scenes->LoadingState()));
         if (game::SceneServices& services = game::SceneServices::Get(); services.IsBooting() || services.IsLoadingDance())
             text += services.IsBooting() ? ", starting up: " + game::BootScriptStatic::GetStage() : ", learning a dance";
+        if (game::DiaryManager::ms_sm)
+            text += ", the diary's state: " + std::to_string(int(game::DiaryManager::ms_sm->GetCurrentState()));
         if (const game::PopupManager* const popups = game::PopupManager::Instance())
             for (size_t i = 0; i < popups->GetPopupsCount(); ++i)
                 text += ", popup " + popups->GetPopup(i)->GetPath();

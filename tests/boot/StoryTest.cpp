@@ -263,6 +263,23 @@ TEST_F(StoryTest, AGameThatIsKilledAtAnyStepPaysOnceGivesOnceAndGoesOn) {
     }
 }
 
+// As at the start of a game that had ended at a level's results.
+TEST_F(StoryTest, WhateverArrivesWhileAWonLevelIsCelebratedTheStoryGoesOn) {
+    ASSERT_TRUE(Wait());
+    game::Transaction win(game::TransactionType::Match3CompleteReward, game::TransactionEnvironment::Match3Reward);
+    win.items.emplace_back("stars", 1);
+    win.levelScore.emplace();
+    win.levelScore->Level = "Chapter1-1";
+    win.levelScore->Stars = 1;
+    ASSERT_TRUE(Profile().Inventory.ApplyTransaction(win));
+    game::MenuController::Instance()->HomeButtonClicked();
+    for (int i = 0; i < 60; ++i) {
+        game::InstantMessageSystem::SendMessage(game::Inventory::INVENTORY_CHANGED);
+        RunFrames(1);
+    }
+    EXPECT_TRUE(Wait(State::Match3));
+}
+
 TEST_F(StoryTest, WhatIsNewInThePlaceStaysInSight) {
     ASSERT_TRUE(Wait());
     const engine::Transform& camera = game::CharacterCameraController::Instance()->GetTransform();
