@@ -1,5 +1,6 @@
 #include "RewardsTest.h"
 
+#include "diary/DiaryTypes.h"
 #include "engine/EngineTypes.h"
 #include "fashion/FashionTypes.h"
 #include "match3/play/PlayTypes.h"
@@ -17,6 +18,7 @@ namespace test {
 Rewards::Rewards() {
     engine::RegisterEngineTypes();
     game::RegisterPlayerTypes();
+    game::RegisterDiaryTypes();
     game::RegisterFashionTypes();
     game::RegisterMatch3PlayTypes();
     game::RegisterMenuTypes();
