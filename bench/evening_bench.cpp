@@ -15,6 +15,7 @@
 #include "services/SceneController.h"
 #include "support/TestGame.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <ctime>
@@ -27,6 +28,7 @@ namespace {
 
 constexpr double kFrameSeconds = 1.0 / 60;
 constexpr int kPictureInterval = 60; // frames
+constexpr int kPicturesToCome = 30;  // frames: atlases come row by row
 constexpr double kSlowFrame = 16;    // milliseconds
 
 struct Section {
@@ -68,7 +70,30 @@ int GetMegabytes() {
     return int(resident * sysconf(_SC_PAGESIZE) >> 20);
 }
 
-void RunFrame(test::ManualTime& time, Cost& cost) {
+// Frames last equally long, but what measures its own work within one finds the time that this has taken.
+class FrameTime final : public engine::TimeSource {
+public:
+    FrameTime() { m_frames.utc = engine::GetTimeSource().GetUtcNow(); } // the backend's too
+
+    std::chrono::nanoseconds GetMonotonic() override {
+        const bool isWorking = std::this_thread::get_id() == m_thread;
+        return m_frames.monotonic +
+               std::chrono::microseconds(isWorking ? int(std::clamp(GetWorkTime() - m_start, 0.0, 16.0) * 1e3) : 0);
+    }
+    engine::TimePoint GetUtcNow() override { return m_frames.utc; }
+    std::chrono::seconds GetLocalOffset(engine::TimePoint) override { return m_frames.localOffset; }
+    void MoveOn(double seconds) {
+        m_frames.MoveOn(seconds);
+        m_start = GetWorkTime();
+    }
+
+private:
+    std::thread::id m_thread = std::this_thread::get_id();
+    test::ManualTime m_frames;
+    double m_start = GetWorkTime();
+};
+
+void RunFrame(FrameTime& time, Cost& cost) {
     time.MoveOn(kFrameSeconds);
     const double start = GetWorkTime();
     engine::Window::ReadEvents();
@@ -84,7 +109,7 @@ void RunFrame(test::ManualTime& time, Cost& cost) {
         std::this_thread::sleep_for(std::chrono::duration<double>(kFrameSeconds));
 }
 
-Cost Play(const Section& section, bool draws, test::ManualTime& time) {
+Cost Play(const Section& section, bool draws, FrameTime& time) {
     Cost cost;
     if (!engine::InputScript::Play(section.steps, section.name))
         return cost;
@@ -96,6 +121,10 @@ Cost Play(const Section& section, bool draws, test::ManualTime& time) {
     cost.isWhole = !engine::InputScript::HasFailed();
     cost.megabytes = GetMegabytes();
     Cost ignored;
+    for (int frame = 0; draws && frame < kPicturesToCome; ++frame) {
+        engine::Window::AskForPicture();
+        RunFrame(time, ignored);
+    }
     engine::Window::AskForPicture();
     engine::GraphicsDevice::CountLayers();
     RunFrame(time, ignored);
@@ -115,8 +144,7 @@ int Begin(const std::vector<Section>& sections, const char* backend, bool draws)
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     if (!draws)
         setenv("GALLIUM_NOOP", "1", 1);
-    test::ManualTime time;
-    time.utc = engine::GetTimeSource().GetUtcNow(); // the backend's too
+    FrameTime time;
     engine::SetTimeSource(&time);
     engine::SeedRandom(draws ? 1 : 2); // two players
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("evening" + std::to_string(getpid()));

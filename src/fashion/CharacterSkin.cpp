@@ -54,7 +54,7 @@ struct PatchColours {
         const float masks[3] = {read.r, read.g, read.b};
         Colour sum{0, 0, 0, 0};
         for (size_t i = 0; i < count; ++i)
-            for (float Colour::* channel : {&Colour::r, &Colour::g, &Colour::b})
+            for (float Colour::*channel : {&Colour::r, &Colour::g, &Colour::b})
                 sum.*channel += colours[i].*channel * masks[i] / 3;
         return sum;
     }
@@ -102,8 +102,9 @@ engine::Routine CharacterSkin::Setup() {
         engine::LogErrorOnce(GetPath() + ": the head has no picture to paint on");
         co_return;
     }
-    co_yield engine::NextFrame();
-    auto painted = std::make_shared<engine::Texture>(m_headTexture->GetWidth(), m_headTexture->GetHeight());
+    using engine::Texture;
+    const Texture::PixelReader nothing; // Show brings its pixels
+    auto painted = std::make_shared<Texture>(m_headTexture->GetWidth(), m_headTexture->GetHeight(), nothing);
     painted->hasOpacity = false; // its alpha says where it glitters
     m_headTexture2D = engine::Asset<engine::Texture>(std::move(painted));
 }
@@ -115,7 +116,8 @@ engine::Routine CharacterSkin::BakeTextures(std::shared_ptr<DeferredActions> def
         co_return;
     co_yield engine::NextFrame();
     m_dirty = false;
-    m_basePixels = m_headTexture->GetPixels();
+    m_basePixels = {};
+    m_basePixels.reserve(m_headTexture->GetPixels().size());
     for (int y = 0; y < m_headTexture->GetHeight(); y += kRowsAtATime) {
         co_yield engine::NextFrame();
         PaintBase(y, std::min(y + kRowsAtATime, m_headTexture->GetHeight()));
@@ -136,6 +138,8 @@ void CharacterSkin::PaintBase(int firstRow, int endRow) {
     const Tint skin(m_skinTintColour);
     const Tint eyes(m_eyeTintColour);
     const int width = m_headTexture->GetWidth();
+    const auto rows = m_headTexture->GetPixels().begin();
+    m_basePixels.insert(m_basePixels.end(), rows + ptrdiff_t(firstRow) * width * 4, rows + ptrdiff_t(endRow) * width * 4);
     uint8_t* pixel = &m_basePixels[size_t(firstRow * width) * 4];
     for (int y = firstRow; y < endRow; ++y)
         for (int x = 0; x < width; ++x, pixel += 4) {
@@ -189,7 +193,7 @@ void CharacterSkin::ApplyPatch(const MakeupPatch& patch, const engine::Texture& 
 }
 
 void CharacterSkin::Show() {
-    m_headTexture2D->GetPixels().swap(m_basePixels);
+    m_headTexture2D->GetPixels() = std::exchange(m_basePixels, {});
     m_headTexture2D->MarkChanged();
     const auto show = [&](const engine::Ref<engine::SkinnedMeshRenderer>& renderer, const std::string& name) {
         engine::Material* const material = renderer ? renderer->GetOwnMaterial(0) : nullptr;

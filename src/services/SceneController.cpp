@@ -182,6 +182,9 @@ engine::Routine SceneController::LoadSceneAdditively(std::string scene, bool mak
         co_yield engine::NextFrame();
     }
     SetSceneLoadingProgress(scene, 1);
+    if (const SceneRequirements* const entry = GetSceneRequirements(scene);
+        entry && !entry->m_alwaysRequired && !IsEnvironment(scene))
+        m_templates[scene] = load->TakeTemplates();
     const bool wasDestination = scene == m_destination;
     if (wasDestination)
         m_destination.clear();

@@ -10,6 +10,7 @@
 #include "services/SceneTransitionFade.h"
 
 #include <array>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -124,6 +125,7 @@ private:
     bool m_startedLoading = false;
     std::string m_destination; // is being loaded
     std::string m_nextDestination;
+    std::map<std::string, std::vector<engine::Asset<engine::Template>>> m_templates; // of menu and levels, which take turns
     std::vector<SceneLoadingProgress> m_scenesLoading;
     float m_GarbageCollectionProgress = 0;
     bool m_hasEnvironment = false; // its scene has been asked for

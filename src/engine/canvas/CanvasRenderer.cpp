@@ -8,14 +8,12 @@
 #include "engine/display/Batcher.h"
 #include "engine/display/Camera.h"
 #include "engine/display/Screen.h"
-#include "engine/display/SpriteLibrary.h"
 #include "engine/display/Window.h"
 
 #include <algorithm>
 #include <climits>
 #include <glm/ext/matrix_clip_space.hpp>
 #include <glm/gtc/matrix_inverse.hpp>
-#include <optional>
 
 namespace engine {
 
@@ -47,16 +45,6 @@ bool Contains(const Rect& area, const Rect& part) {
     return area.x <= part.x && part.Right() <= area.Right() && area.y <= part.y && part.Top() <= area.Top();
 }
 
-// The middle one of its nine parts.
-std::optional<Rect> FindSolidPart(const Image& image, const CanvasMesh& mesh) {
-    constexpr size_t kCorners = 4;
-    if (mesh.GetVertices().size() != 9 * kCorners || GetMiddle(image.GetSprite().GetName()) != SpriteMiddle::Solid)
-        return std::nullopt;
-    const CanvasVertex* const corners = &mesh.GetVertices()[4 * kCorners];
-    const Vector2 size = corners[2].position - corners[0].position;
-    return Rect{corners[0].position.x, corners[0].position.y, size.x, size.y};
-}
-
 } // namespace
 
 template <class Visitor>
@@ -83,9 +71,9 @@ CanvasRenderer::Cover CanvasRenderer::FindCover() {
     Cover cover;
     VisitOpaqueImages([&](Image& image, const Matrix4& place) {
         const Vector2 size = image.GetRect().GetSize();
-        const std::optional<Rect> part =
-            size.x < kSmallest || size.y < kSmallest ? std::nullopt : FindSolidPart(image, image.GetMesh());
-        const Rect area = part ? Move(*part, place) : Rect();
+        if (size.x < kSmallest || size.y < kSmallest || image.GetMesh().GetSections().empty())
+            return;
+        const Rect area = Move(image.GetMesh().GetSolid(), place);
         if (area.width * area.height > cover.area.width * cover.area.height &&
             AtlasPage::Expect(image.GetMesh().GetSections().front().texture))
             cover = {&image, area};
@@ -166,7 +154,7 @@ void CanvasRenderer::DrawOverlays() {
         return;
     static auto* batcher = new Batcher;
     const Vector2 size = Screen::GetSize();
-    batcher->Begin(glm::ortho(0.f, size.x, 0.f, size.y, -10000.f, 10000.f), {0, 0, size.x, size.y});
+    batcher->Begin(glm::ortho(0.f, size.x, 0.f, size.y, -10000.f, 10000.f), {0, 0, size.x, size.y}, true);
     Cover cover = FindCover();
     for (int order = 0; order != INT_MAX;) {
         int next = INT_MAX;

@@ -187,12 +187,19 @@ void Image::BuildGrid(CanvasMesh& mesh) const {
     const Strip x = makeStrip(Axis::Horizontal, size.x, sprite.slices.x, sprite.slices.z, Tiling::Vertical);
     const Strip y = makeStrip(Axis::Vertical, size.y, sprite.slices.y, sprite.slices.w, Tiling::Horizontal);
 
-    const bool isHollow = m_mode != Mode::Simple && GetMiddle(m_sprite.GetName()) == SpriteMiddle::Hollow;
+    const SpriteMiddle middle = m_mode != Mode::Simple ? GetMiddle(m_sprite.GetName()) : SpriteMiddle::Seen;
+    const bool isHollow = middle == SpriteMiddle::Hollow;
+    const bool isSolid = middle == SpriteMiddle::Solid && GetColour().a >= 1;
+    if (!shown && GetColour().a >= 1)
+        mesh.SetSolid(filled);
     const uint32_t colour = PackColour(GetColour());
     VisitPieces(y, [&](const Piece& row) {
         VisitPieces(x, [&](const Piece& column) {
-            if (isHollow && row.isMiddle && column.isMiddle)
+            const bool isMiddle = row.isMiddle && column.isMiddle;
+            if (isHollow && isMiddle)
                 return;
+            if (isSolid && isMiddle && !tiles)
+                mesh.SetSolid({column.from, row.from, column.to - column.from, row.to - row.from});
             mesh.AddQuad({column.from, row.from, column.to - column.from, row.to - row.from},
                          {column.uvFrom, row.uvFrom, column.uvTo - column.uvFrom, row.uvTo - row.uvFrom}, colour);
         });

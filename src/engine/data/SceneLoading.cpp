@@ -26,6 +26,7 @@ public:
     }
     void AllowActivation(bool allowed) override { m_mayActivate = allowed; }
     Scene* GetScene() const override { return m_scene.Get(); }
+    std::vector<Asset<Template>> TakeTemplates() override { return std::move(m_templates); }
 
     // Nobody waits for its objects yet.
     bool HasTime() const { return m_stage == Stage::Parsing && !m_mayActivate; }
@@ -47,7 +48,9 @@ private:
             m_stage = Stage::Done;
             return;
         }
-        SceneReader(file->reader.GetFile(), *m_scene).ReadObjects(file->json);
+        SceneReader reader(file->reader.GetFile(), *m_scene);
+        reader.ReadObjects(file->json);
+        m_templates = reader.TakeTemplates();
         FillSceneLinks(*m_scene);
         m_stage = Stage::Waiting;
     }
@@ -67,6 +70,7 @@ private:
     enum class Stage { Parsing, Waiting, Done };
 
     std::future<std::optional<ContentFile>> m_file;
+    std::vector<Asset<Template>> m_templates;
     Ref<Scene> m_scene;
     LoadMode m_mode;
     Stage m_stage = Stage::Parsing;

@@ -1,6 +1,7 @@
 // Scene files that come and go while the game runs. A routine can wait for each of these operations.
 #pragma once
 #include "engine/core/Routine.h"
+#include "engine/data/Template.h"
 
 #include <string_view>
 
@@ -20,6 +21,8 @@ public:
     virtual void AllowActivation(bool allowed) = 0;
     // The scene, also before its activation; none when it could not be read.
     virtual Scene* GetScene() const = 0;
+    // What its objects were copied from. Whoever holds these saves the next scene of that kind most of its work.
+    virtual std::vector<Asset<Template>> TakeTemplates() = 0;
 };
 
 // Reads content/scenes/NAME.json. The objects are made in the next frame and come to life in the one after it, or when they may.

@@ -7,6 +7,7 @@
 #include <GLES3/gl3.h>
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <cstring>
 
 namespace engine {
@@ -23,6 +24,7 @@ layout(location = 3) in vec4 a_outline;
 layout(location = 4) in vec2 a_edge;
 layout(location = 5) in uvec4 a_detail; // texture, greyscale, additive, clip
 uniform mat4 u_matrix;
+uniform float u_depthStep;
 uniform vec4 u_clips[8];
 out vec2 v_uv;
 out vec4 v_colour;
@@ -34,6 +36,8 @@ flat out vec2 v_effects;
 
 void main() {
     gl_Position = u_matrix * vec4(a_position, 1);
+    if (u_depthStep > 0.0)
+        gl_Position.z = max(1.0 - float(gl_VertexID + 1) * u_depthStep, -1.0);
     v_uv = a_uv;
     v_colour = vec4(a_colour.rgb * a_colour.a, a_colour.a);
     v_outline = vec4(a_outline.rgb * a_outline.a, a_outline.a);
@@ -132,12 +136,14 @@ bool Overlaps(const Rect& a, const Rect& b) {
 
 } // namespace
 
-void Batcher::Begin(const Matrix4& view, const Rect& visible) {
+void Batcher::Begin(const Matrix4& view, const Rect& visible, bool isFlat) {
     static uint32_t frames = 0;
     m_previousFrame = m_frame;
     m_frame = ++frames;
     m_view = view;
     m_visible = visible;
+    m_isFlat = isFlat;
+    m_solidParts.Clear();
     m_isClipped = false;
     m_maskDepth = 0;
     m_openMasks.clear();
@@ -196,7 +202,7 @@ bool Batcher::Refresh(BatchItem& item, const CanvasMesh& mesh, const Matrix4& wo
 }
 
 DrawState Batcher::MakeState(Material::Stencil stencil) const {
-    DrawState state{.blend = Material::Blend::Cover};
+    DrawState state{.blend = Material::Blend::Cover, .usesDepth = m_isFlat};
     state.stencilValue = m_maskDepth;
     state.stencilReadMask = m_maskDepth ? uint8_t(~kShapeBit) : 0;
     if (stencil == Material::Stencil::Inside) {
@@ -206,7 +212,7 @@ DrawState Batcher::MakeState(Material::Stencil stencil) const {
         state.stencilValue |= kShapeBit;
         state.stencilChange = DrawState::StencilChange::Set;
         state.stencilWriteMask = kShapeBit;
-        state.writesColour = false;
+        state.writesColour = state.usesDepth = false; // it counts for what lies in front, too
     }
     return state;
 }
@@ -215,14 +221,32 @@ void Batcher::Add(BatchItem& item, const CanvasMesh& mesh, const Matrix4& world,
     if (mesh.GetIndices().empty() || tint.a <= 0 || !CanBeSeen(item, mesh, world))
         return;
     const bool hasChanged = Refresh(item, mesh, world, tint);
+    if (m_isFlat && !material && !m_maskDepth && tint.a >= 1)
+        AddSolidPart(mesh, world, m_vertexCount);
     Append(item, mesh, MakeState(material ? material->stencil : Material::Stencil::None), material, hasChanged);
+}
+
+void Batcher::AddSolidPart(const CanvasMesh& mesh, const Matrix4& world, uint32_t firstVertex) {
+    constexpr float kSmallest = 48; // pixels each way: less isn't worth it
+    const Rect& part = mesh.GetSolid();
+    const bool isUpright =
+        world[0].x > 0 && world[1].y > 0 && world[0].y == 0 && world[1].x == 0 && world[0].z == 0 && world[1].z == 0;
+    if (part.width <= 0 || !isUpright)
+        return;
+    const Vector2 low = world * Vector4(part.x, part.y, 0, 1), high = world * Vector4(part.Right(), part.Top(), 0, 1);
+    const Rect seen = m_isClipped ? m_clip : m_visible;
+    const float left = std::max(std::ceil(low.x), seen.x), bottom = std::max(std::ceil(low.y), seen.y);
+    const Rect area{left, bottom, std::min(std::floor(high.x), seen.Right()) - left,
+                    std::min(std::floor(high.y), seen.Top()) - bottom};
+    if (area.width >= kSmallest && area.height >= kSmallest)
+        m_solidParts.Add(area, firstVertex, mesh.GetSections().front().texture);
 }
 
 void Batcher::BeginMask(BatchItem& item, const CanvasMesh& mesh, const Matrix4& world) {
     DrawState state = MakeState(Material::Stencil::None);
     state.stencilChange = DrawState::StencilChange::Increase;
     state.stencilWriteMask = uint8_t(~kShapeBit);
-    state.writesColour = false;
+    state.writesColour = state.usesDepth = false;
     ++m_maskDepth;
     const bool hasChanged = Refresh(item, mesh, world, {});
     const size_t batchCount = m_batches.size();
@@ -354,6 +378,9 @@ void Batcher::Draw() {
     for (const Batch& batch : m_batches)
         for (int i = 0; i < batch.textureCount; ++i)
             AtlasPage::Expect(batch.textures[i]);
+    if (m_isFlat)
+        m_solidParts.Draw(m_view);
+    glBindVertexArray(m_vertexArray.Get());
     for (const Batch& batch : m_batches) {
         const bool isShape = !batch.state.writesColour;
         Shader& shader = GetShader(batch.textureCount, isShape);
@@ -363,6 +390,7 @@ void Batcher::Draw() {
         for (int i = 0; i < batch.textureCount; ++i)
             GraphicsDevice::BindTexture(i, batch.textures[i]);
         shader.Set(Uniform::Matrix, m_view);
+        shader.Set(Uniform::DepthStep, m_isFlat ? SolidParts::kDepthStep : 0.f);
         std::array<Vector4, kClips> clips;
         for (int i = 0; i < batch.clipCount; ++i)
             clips[size_t(i)] = {batch.clips[i].x, batch.clips[i].y, batch.clips[i].Right(), batch.clips[i].Top()};

@@ -3,6 +3,7 @@
 #include "engine/display/CanvasMesh.h"
 #include "engine/display/GpuHandle.h"
 #include "engine/display/GraphicsDevice.h"
+#include "engine/display/SolidParts.h"
 
 #include <cstdint>
 #include <vector>
@@ -41,8 +42,9 @@ private:
 // Begin, add from back to front, Draw. Without a window only the counting is done.
 class Batcher {
 public:
-    // How the space of the vertices lies on the target, and the part of that space that can be seen.
-    void Begin(const Matrix4& view, const Rect& visible);
+    // How the space of the vertices lies on the target, and the part of that space that can be seen. On a flat target what is
+    // added later lies in front whatever its depth, and solid parts keep from being painted what they hide.
+    void Begin(const Matrix4& view, const Rect& visible, bool isFlat = false);
     // What is added next shows only inside this area; none: everywhere.
     void SetClip(const Rect* area);
     // The tint multiplies the colours of the mesh. None: the usual material.
@@ -76,11 +78,14 @@ private:
     bool SetDetail(BatchItem& item, const CanvasMesh& mesh, const CanvasMesh::Section& section, const uint8_t (&detail)[4],
                    bool isNewMesh) const;
     DrawState MakeState(Material::Stencil stencil) const;
+    void AddSolidPart(const CanvasMesh& mesh, const Matrix4& world, uint32_t firstVertex);
     void UploadIfChanged();
     void DefineVertices();
 
     Matrix4 m_view{1};
     Rect m_visible;
+    bool m_isFlat = false;
+    SolidParts m_solidParts;
     bool m_isClipped = false;
     Rect m_clip;
     uint8_t m_maskDepth = 0;

@@ -6,6 +6,7 @@ void CanvasMesh::Clear() {
     m_vertices.clear();
     m_indices.clear();
     m_sections.clear();
+    m_solid = {};
     m_version = MakeVersion();
 }
 

@@ -42,13 +42,17 @@ public:
     void AddQuad(const CanvasVertex (&corners)[4]);
     uint32_t AddVertex(const CanvasVertex& vertex);
     void AddTriangle(uint32_t a, uint32_t b, uint32_t c);
+    // Tells that nothing shows through this part of it.
+    void SetSolid(const Rect& part) { m_solid = part; }
 
     const std::vector<CanvasVertex>& GetVertices() const { return m_vertices; }
     // For effects that move or tint what is there.
     std::vector<CanvasVertex>& EditVertices() {
         m_version = MakeVersion();
+        m_solid = {};
         return m_vertices;
     }
+    const Rect& GetSolid() const { return m_solid; } // without a size where there is none
     const std::vector<uint32_t>& GetIndices() const { return m_indices; }
     const std::vector<Section>& GetSections() const { return m_sections; }
     // Another one whenever the mesh was made again or edited; no two meshes share one.
@@ -60,6 +64,7 @@ private:
     std::vector<CanvasVertex> m_vertices;
     std::vector<uint32_t> m_indices;
     std::vector<Section> m_sections;
+    Rect m_solid;
     uint32_t m_version = MakeVersion();
 };
 

@@ -23,7 +23,7 @@ struct State {
     DrawCounters lastCounters;
     RenderTexture* screen = nullptr;
     Vector2 screenSize{0, 0};
-    RenderTexture* target = nullptr; // none: the window's own area
+    RenderTexture* target = nullptr;         // none: the window's own area
     std::optional<RenderTexture*> lastDrawn; // in this frame
     std::optional<DrawState> drawState;
     bool countsLayers = false;
@@ -247,7 +247,8 @@ void GraphicsDevice::SetState(const DrawState& wanted) {
     Enable(GL_DEPTH_TEST, wanted.usesDepth || wanted.writesDepth);
     glDepthFunc(wanted.usesDepth ? GL_LEQUAL : GL_ALWAYS);
     glDepthMask(wanted.writesDepth);
-    const bool writesColour = wanted.writesColour || IsCountingHere();
+    const bool onlyHides = wanted.writesDepth && !wanted.writesColour;
+    const bool writesColour = wanted.writesColour || (IsCountingHere() && !onlyHides);
     glColorMask(writesColour, writesColour, writesColour, writesColour);
     Enable(GL_CULL_FACE, !wanted.isTwoSided);
     current = wanted;

@@ -25,7 +25,18 @@ uint64_t MergedMeshes::GetSignature(std::span<const Member> members) {
 void MergedMeshes::Merge(Group& group, std::span<const Member> members, const Vector3& eye) {
     auto merged = std::make_unique<Mesh>();
     std::vector<uint32_t>& triangles = merged->parts.emplace_back();
-    std::vector<uint32_t> places;
+    static std::vector<uint32_t> places;
+    size_t vertices = 0, corners = 0;
+    for (const Member& member : members) {
+        vertices += member.renderer->GetMesh()->positions.size();
+        corners += member.renderer->GetMesh()->parts[member.part].size();
+    }
+    vertices = std::min(vertices, corners);
+    merged->positions.reserve(vertices);
+    merged->normals.reserve(vertices);
+    merged->colours.reserve(vertices);
+    merged->uvs[0].reserve(vertices);
+    triangles.reserve(corners);
     group.origin = members.front().renderer->GetTransform().GetPosition();
     for (const Member& member : members) {
         const Mesh& mesh = *member.renderer->GetMesh();

@@ -13,6 +13,7 @@ namespace engine {
 // The values that shaders may take, under these names with "u_" before them: u_matrix, u_textures ...
 enum class Uniform : uint8_t {
     Matrix,
+    DepthStep,
     Clips,
     World,
     Bones,

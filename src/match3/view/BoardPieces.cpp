@@ -31,8 +31,9 @@ void EdgingPanel::Setup(bool isInside, const Surroundings& surroundings) {
     MarkChanged();
 }
 
-void EdgingPanel::SetSprite(engine::Asset<engine::Sprite> sprite) {
+void EdgingPanel::SetSprite(engine::Asset<engine::Sprite> sprite, engine::Asset<engine::Sprite> solid) {
     m_sprite = std::move(sprite);
+    m_solid = std::move(solid);
     MarkChanged();
 }
 
@@ -43,11 +44,14 @@ bool EdgingPanel::IsInside(int dx, int dy) const {
 }
 
 void EdgingPanel::Build(engine::CanvasMesh& mesh) {
+    int solid = 0;
     for (int corner = 0; corner < 4; ++corner)
-        AddCorner(mesh, corner % 2, corner / 2);
-    if (!m_sprite)
-        return;
+        solid += AddCorner(mesh, corner % 2, corner / 2);
     const Rect rect = GetRect().GetRect();
+    if (solid == 4 && GetColour().a >= 1)
+        mesh.SetSolid(rect);
+    if (solid == 4 || !m_sprite)
+        return;
     const Vector2 scale = Vector2(rect.width, rect.height) / m_sprite->size;
     const Rect& trim = m_sprite->trim;
     mesh.Begin(m_sprite->texture.Get());
@@ -55,13 +59,34 @@ void EdgingPanel::Build(engine::CanvasMesh& mesh) {
                  m_sprite->uv, engine::PackColour(GetColour()));
 }
 
-// The four cells that meet there, clockwise from the upper left one, say which piece it is and how often it is turned.
-void EdgingPanel::AddCorner(engine::CanvasMesh& mesh, int right, int below) const {
+Rect EdgingPanel::GetQuarter(int right, int below) const {
+    const Rect rect = GetRect().GetRect();
+    const float width = rect.width / 2, height = rect.height / 2;
+    return {right ? rect.x + width : rect.x, below ? rect.y : rect.y + height, width, height};
+}
+
+// The four cells that meet there, clockwise from the upper left one, say which piece it is and how often it is turned. True when
+// nothing shows through.
+bool EdgingPanel::AddCorner(engine::CanvasMesh& mesh, int right, int below) const {
     const bool cells[4] = {IsInside(right - 1, below - 1), IsInside(right, below - 1), IsInside(right, below),
                            IsInside(right - 1, below)};
     const int count = cells[0] + cells[1] + cells[2] + cells[3];
     if (count == 0)
-        return;
+        return false;
+    const bool isRound = count == 1 || (count == 2 && cells[0] == cells[2]); // the frame reaches into the cell
+    if (!m_isInside || !m_solid || isRound) {
+        AddFrame(mesh, cells, count, right, below);
+        return false;
+    }
+    const Rect& uv = m_solid->uv;
+    const float width = uv.width / 2, height = uv.height / 2;
+    mesh.Begin(m_solid->texture.Get());
+    mesh.AddQuad(GetQuarter(right, below), {right ? uv.x + width : uv.x, below ? uv.y : uv.y + height, width, height},
+                 engine::PackColour(GetColour()));
+    return true;
+}
+
+void EdgingPanel::AddFrame(engine::CanvasMesh& mesh, const bool (&cells)[4], int count, int right, int below) const {
     if (count == 4)
         return AddQuarter(mesh, m_full.Get(), 0, right, below);
     if (count == 2 && cells[0] == cells[2]) { // two that only touch
@@ -84,8 +109,7 @@ void EdgingPanel::AddQuarter(engine::CanvasMesh& mesh, const engine::Sprite* pie
     if (!piece)
         return;
     const Rect rect = GetRect().GetRect();
-    const Rect quarter{rect.x + (right ? rect.width / 2 : 0), rect.y + (below ? 0 : rect.height / 2), rect.width / 2,
-                       rect.height / 2};
+    const Rect quarter = GetQuarter(right, below);
     const Vector2 point(right ? rect.Right() : rect.x, below ? rect.y : rect.Top());
     engine::CanvasVertex corners[4];
     for (int i = 0; i < 4; ++i) {

@@ -49,15 +49,17 @@ public:
 
     // Whether the cell itself and those around it lie inside the frame.
     void Setup(bool isInside, const Surroundings& surroundings);
-    // What lies on the cell.
-    void SetSprite(engine::Asset<engine::Sprite> sprite);
+    // What lies on the cell, and the same with the floor around it, for corners where no frame has to be seen.
+    void SetSprite(engine::Asset<engine::Sprite> sprite, engine::Asset<engine::Sprite> solid);
 
 protected:
     void Build(engine::CanvasMesh& mesh) override;
 
 private:
     bool IsInside(int dx, int dy) const;
-    void AddCorner(engine::CanvasMesh& mesh, int right, int below) const;
+    engine::Rect GetQuarter(int right, int below) const;
+    bool AddCorner(engine::CanvasMesh& mesh, int right, int below) const;
+    void AddFrame(engine::CanvasMesh& mesh, const bool (&cells)[4], int count, int right, int below) const;
     void AddQuarter(engine::CanvasMesh& mesh, const engine::Sprite* piece, int turns, int right, int below) const;
 
     engine::Asset<engine::Sprite> m_outer; // one cell inside, the lower right one
@@ -65,6 +67,7 @@ private:
     engine::Asset<engine::Sprite> m_inner; // all but the lower left one
     engine::Asset<engine::Sprite> m_full;
     engine::Asset<engine::Sprite> m_sprite;
+    engine::Asset<engine::Sprite> m_solid;
     bool m_isInside = false;
     Surroundings m_surroundings{};
 };

@@ -53,7 +53,9 @@ void BoardRenderer::Describe(engine::Describer<BoardRenderer>& type) {
         .Field<&BoardRenderer::m_nukeFlyer>("m_nukeFlyer")
         .Field<&BoardRenderer::m_lineFlyer>("m_lineFlyer")
         .Field<&BoardRenderer::m_check1>("m_check1")
-        .Field<&BoardRenderer::m_check2>("m_check2");
+        .Field<&BoardRenderer::m_check2>("m_check2")
+        .Field<&BoardRenderer::m_solidCheck1>("m_solidCheck1")
+        .Field<&BoardRenderer::m_solidCheck2>("m_solidCheck2");
 }
 
 template <class T>
@@ -343,7 +345,7 @@ void BoardRenderer::InitEdges() {
             panel.SetXY(x, y);
             panel.Setup(isInside, surroundings);
             if (isInside)
-                panel.SetSprite((x + y) % 2 ? m_check2 : m_check1);
+                (x + y) % 2 ? panel.SetSprite(m_check2, m_solidCheck2) : panel.SetSprite(m_check1, m_solidCheck1);
         }
 }
 

@@ -100,6 +100,8 @@ private:
     engine::Ref<FlyerManager> m_lineFlyer;
     engine::Asset<engine::Sprite> m_check1;
     engine::Asset<engine::Sprite> m_check2;
+    engine::Asset<engine::Sprite> m_solidCheck1; // the same with what is seen around them
+    engine::Asset<engine::Sprite> m_solidCheck2;
 
     Board* m_board = nullptr;
     bool m_started = false;

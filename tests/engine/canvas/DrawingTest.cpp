@@ -123,7 +123,7 @@ TEST_F(CanvasDrawing, WhatAPanelHidesCostsNothing) {
     EXPECT_NEAR(countLayers(), 2.05, 0.1) << "now it is seen through";
     pictures[1]->GetComponent<engine::CanvasGroup>()->SetAlpha(1);
     pictures[0]->FindRect()->SetSize({4000, 4000});
-    EXPECT_NEAR(countLayers(), 2.25, 0.05) << "now it reaches beyond";
+    EXPECT_NEAR(countLayers(), 1.35, 0.05) << "now its rim is seen";
 }
 
 TEST_F(CanvasDrawing, GoesOnWhenTheDeviceHasForgottenEverything) {

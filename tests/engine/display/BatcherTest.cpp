@@ -33,10 +33,10 @@ protected:
     BatcherTest() { EXPECT_TRUE(engine::Window::Open({.width = kSize, .height = kSize, .isHidden = true})); }
     ~BatcherTest() override { engine::Window::Close(); }
 
-    void Begin() {
+    void Begin(bool isFlat = false) {
         constexpr Colour kWhite;
         GraphicsDevice::Clear(&kWhite, true);
-        batcher.Begin(glm::ortho(0.f, float(kSize), 0.f, float(kSize)), {0, 0, kSize, kSize});
+        batcher.Begin(glm::ortho(0.f, float(kSize), 0.f, float(kSize)), {0, 0, kSize, kSize}, isFlat);
     }
     engine::Picture Finish() {
         batcher.Draw();
@@ -101,6 +101,25 @@ TEST_F(BatcherTest, AMeshThatGrowsKeepsItsTexture) {
         mesh.AddQuad({0, 0, 8, 8}, {0, 0, 1, 1}, PackColour({1, 1, 1, 1}));
         mesh.AddQuad({40, 0, 8, 8}, {0, 0, 1, 1}, PackColour({1, 1, 1, 1}));
     }
+}
+
+TEST_F(BatcherTest, WhatSolidPartsHideIsNotPainted) {
+    const Rect everywhere{0, 0, kSize, kSize};
+    CanvasMesh panel = MakeBox(everywhere, {1, 0, 0, 1});
+    panel.SetSolid(everywhere);
+    const CanvasMesh meshes[] = {MakeBox(everywhere, {0, 0, 1, 1}), panel, MakeBox({0, 0, 32, kSize}, {1, 1, 1, 0.5f})};
+    BatchItem items[3];
+    const auto draw = [&] {
+        Begin(true);
+        for (int i = 0; i < 3; ++i)
+            batcher.Add(items[i], meshes[i], Matrix4(1), {1, 1, 1, 1}, nullptr);
+        return Finish();
+    };
+    const engine::Picture picture = draw();
+    EXPECT_EQ(ToHex(picture, 16, 16) + ToHex(picture, 48, 16), "FF8080FF0000");
+    GraphicsDevice::CountLayers();
+    draw();
+    EXPECT_NEAR(GraphicsDevice::GetCounters().layers, 1.5f, 0.05f);
 }
 
 TEST_F(BatcherTest, ClipsMasksAndStencils) {
