@@ -11,6 +11,7 @@ PIGEONS = {"BG02": ([1.12, 0, -1.5], 6), "BG04": ([0.98, 0, -1.75], 9)}  # where
 COUPLE = [-0.31, 0.29]  # where the two stand, on z 0
 MENU_CAMERA = [0, 1.15, 5.5]
 ROOM = 0.9  # metres that the camera keeps from them on its way, or they step aside
+LAMPS_AT_NIGHT = 1.9, 1.65, 1.35  # so many times as bright as what is around them
 LAID = {"Floor", "Wallpaper"}  # what covers the whole place never shrinks away
 
 
@@ -84,6 +85,8 @@ def write_atmosphere(times, dimmed):
     controllers = []
     for material in sorted(set(times["Morning"]["tints"]) | set(dimmed)):
         colour = lambda time: times[time]["tints"].get(material, [1, 1, 1, 1])
+        if material == "lamp":
+            colour = lambda time: [value * (more if time == "Night" else 1) for value, more in zip(times[time]["tints"]["lamp"], LAMPS_AT_NIGHT)] + [1]
         tints = [tint("_BaseColor", colour)]
         if material == "water":
             tints = [tint("_DepthGradientShallow", colour), tint("_DepthGradientDeep", lambda time: times[time]["deepWater"] + [1])]
