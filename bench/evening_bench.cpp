@@ -119,12 +119,12 @@ Cost Play(const Section& section, bool draws, FrameTime& time) {
         RunFrame(time, cost);
     }
     cost.isWhole = !engine::InputScript::HasFailed();
-    cost.megabytes = GetMegabytes();
     Cost ignored;
     for (int frame = 0; draws && frame < kPicturesToCome; ++frame) {
         engine::Window::AskForPicture();
         RunFrame(time, ignored);
     }
+    cost.megabytes = GetMegabytes();
     engine::Window::AskForPicture();
     engine::GraphicsDevice::CountLayers();
     RunFrame(time, ignored);
