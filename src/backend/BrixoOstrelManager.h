@@ -21,6 +21,11 @@ struct Identity {
     std::string OstrelID;
     std::string OnBehalfOf; // the name of the key that signs
 };
+// What the backend has to know of the player's clock.
+struct TimeOffsets {
+    int32_t timezone; // in minutes
+    std::optional<int32_t> dev;
+};
 class BrixoOstrelManager final : public Singleton<BrixoOstrelManager>, public CloudBackend {
 public:
     static void Describe(engine::Describer<BrixoOstrelManager>& type);
@@ -58,6 +63,9 @@ public:
     // Uploads them. For before the server is asked for something that depends on what the player has.
     engine::Routine FlushToServer(std::shared_ptr<FlushTransactionLogResult> result);
 
+    // For developers: the backend shall plan offers, boxes and cups as if it were so many seconds later. The stand-in doesn't.
+    static inline std::optional<int32_t> DevTimeOffsetNullable;
+
     // Calls for features. The version is that of the bundle "Economy": GetCurrentBundleVersion("Economy").
     engine::Routine GetShopOffers(std::string bundleVersion, std::shared_ptr<GetShopOffersOutput> result);
     engine::Routine OpenGacha(std::string bundleVersion, OpenGachaParams params, std::shared_ptr<OpenGachaOutput> result);
@@ -82,6 +90,7 @@ public:
     // The player's accounts at other services. Through them the backend finds him on a new phone.
     static std::vector<ExternalIDStructure> GetLocalExternalIDs();
     engine::Routine SetExternalIDs(std::vector<ExternalIDStructure> accounts, std::shared_ptr<OstrelRequestOutcome> result);
+    engine::Routine SetExternalIDs(const ExternalIDStructure& account, std::shared_ptr<OstrelRequestOutcome> result);
     // Of all profiles of these accounts, the player's is the one to go on with.
     engine::Routine MarkActiveExternalID(std::vector<ExternalIDStructure> accounts, std::shared_ptr<OstrelRequestOutcome> result);
     engine::Routine CompareViaExternalID(std::vector<ExternalIDStructure> accounts, int32_t cloudSaveID,
@@ -143,8 +152,8 @@ private:
         return RunCall({result, &result->m_requestOutcome}, std::move(call));
     }
     // Sends one of the calls that tell how the tournament stands.
-    using TournamentCall = std::function<std::string(rest::DefaultApi&, const Identity&, int32_t timezoneOffset,
-                                                     const std::string& danceStarRankID)>;
+    using TournamentCall =
+        std::function<std::string(rest::DefaultApi&, const Identity&, const TimeOffsets&, const std::string& danceStarRankID)>;
     engine::Routine RunTournamentCall(std::shared_ptr<GetTournamentStatusOutput> result, TournamentCall call);
 
     engine::Routine EnsureHaveOstrelID();

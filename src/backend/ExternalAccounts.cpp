@@ -27,6 +27,10 @@ Routine BrixoOstrelManager::SetExternalIDs(std::vector<ExternalIDStructure> acco
     });
 }
 
+Routine BrixoOstrelManager::SetExternalIDs(const ExternalIDStructure& account, std::shared_ptr<OstrelRequestOutcome> result) {
+    return SetExternalIDs(std::vector{account}, std::move(result));
+}
+
 Routine BrixoOstrelManager::MarkActiveExternalID(std::vector<ExternalIDStructure> accounts,
                                                  std::shared_ptr<OstrelRequestOutcome> result) {
     return RunCall(std::move(result), [=, who = m_identity](DefaultApi& api) {

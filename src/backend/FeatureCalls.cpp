@@ -16,16 +16,22 @@ std::optional<std::string> UnlessEmpty(std::string text) {
     return text.empty() ? std::nullopt : std::optional(std::move(text));
 }
 
-// In minutes, cut towards zero.
-int32_t GetTimezoneOffset() {
-    return int32_t(engine::GetTimeSource().GetLocalOffset(engine::GetUtcNow()).count() / 60);
+TimeOffsets GetTimeOffsets() {
+    return {int32_t(engine::GetTimeSource().GetLocalOffset(engine::GetUtcNow()).count() / 60),
+            BrixoOstrelManager::DevTimeOffsetNullable};
+}
+
+template <class Body>
+void SetTime(Body& body, const TimeOffsets& time) {
+    body.TimezoneOffset = time.timezone;
+    body.DevTimeOffset = time.dev;
 }
 
 } // namespace
 
 Routine BrixoOstrelManager::GetShopOffers(std::string bundleVersion, std::shared_ptr<GetShopOffersOutput> result) {
-    return Run(result, [=, who = m_identity, offset = GetTimezoneOffset()](DefaultApi& api) {
-        result->m_response = api.GetShopOffersV2(who.OnBehalfOf, {bundleVersion, offset, {}});
+    return Run(result, [=, who = m_identity, time = GetTimeOffsets()](DefaultApi& api) {
+        result->m_response = api.GetShopOffersV2(who.OnBehalfOf, {bundleVersion, time.timezone, time.dev});
         result->m_ostrelID = who.OstrelID;
         return RequestErrorCode::OK;
     });
@@ -40,7 +46,7 @@ Routine BrixoOstrelManager::OpenGacha(std::string bundleVersion, OpenGachaParams
     body.OfferInstanceID = UnlessEmpty(params.ShopOfferInstanceID);
     body.DailyRewardID = UnlessEmpty(params.DailyRewardID);
     body.Coins = params.Coins;
-    body.TimezoneOffset = GetTimezoneOffset();
+    SetTime(body, GetTimeOffsets());
     return Run(result, [=, who = m_identity](DefaultApi& api) {
         result->m_response = api.OpenGacha(who.OnBehalfOf, body);
         return RequestErrorCode::OK;
@@ -58,7 +64,7 @@ Routine BrixoOstrelManager::SpinGacha(std::string bundleVersion, std::string gac
     body.Coins = coins;
     body.Diamonds = diamonds;
     body.SpinnerUpgrades = std::move(upgrades);
-    body.TimezoneOffset = GetTimezoneOffset();
+    SetTime(body, GetTimeOffsets());
     return Run(result, [=, who = m_identity](DefaultApi& api) {
         result->m_response = api.SpinGacha(who.OnBehalfOf, body);
         return RequestErrorCode::OK;
@@ -71,8 +77,8 @@ std::string BrixoOstrelManager::TournamentDanceStarRankID() const {
 
 Routine BrixoOstrelManager::RunTournamentCall(std::shared_ptr<GetTournamentStatusOutput> result, TournamentCall call) {
     const std::string rank = TournamentDanceStarRankID();
-    co_yield Run(result, [=, who = m_identity, offset = GetTimezoneOffset()](DefaultApi& api) {
-        const bool isReadable = result->TryParseInFromJSON(call(api, who, offset, rank), rank);
+    co_yield Run(result, [=, who = m_identity, time = GetTimeOffsets()](DefaultApi& api) {
+        const bool isReadable = result->TryParseInFromJSON(call(api, who, time, rank), rank);
         return isReadable ? RequestErrorCode::OK : RequestErrorCode::ResponseParseFailure;
     });
     if (!result->m_requestOutcome.IsSuccess() || result->m_leaderboard->DefinitionID.empty())
@@ -84,27 +90,27 @@ Routine BrixoOstrelManager::RunTournamentCall(std::shared_ptr<GetTournamentStatu
 }
 
 Routine BrixoOstrelManager::GetTournamentStatus(std::string bundleVersion, std::shared_ptr<GetTournamentStatusOutput> result) {
-    return RunTournamentCall(result, [=](DefaultApi& api, const Identity& who, int32_t offset, const std::string& rank) {
-        return api.GetTournamentStatus(who.OstrelID, who.OnBehalfOf, bundleVersion, {}, offset, rank);
+    return RunTournamentCall(result, [=](DefaultApi& api, const Identity& who, const TimeOffsets& time, const std::string& rank) {
+        return api.GetTournamentStatus(who.OstrelID, who.OnBehalfOf, bundleVersion, time.dev, time.timezone, rank);
     });
 }
 
 Routine BrixoOstrelManager::GetTournamentReward(std::string bundleVersion, std::shared_ptr<GetTournamentStatusOutput> result) {
-    return RunTournamentCall(result, [=](DefaultApi& api, const Identity& who, int32_t offset, const std::string& rank) {
-        return api.GetTournamentReward(who.OstrelID, who.OnBehalfOf, bundleVersion, {}, offset, rank);
+    return RunTournamentCall(result, [=](DefaultApi& api, const Identity& who, const TimeOffsets& time, const std::string& rank) {
+        return api.GetTournamentReward(who.OstrelID, who.OnBehalfOf, bundleVersion, time.dev, time.timezone, rank);
     });
 }
 
 Routine BrixoOstrelManager::LeaveTournament(std::string bundleVersion, std::shared_ptr<GetTournamentStatusOutput> result) {
-    return RunTournamentCall(result, [=](DefaultApi& api, const Identity& who, int32_t offset, const std::string& rank) {
-        return api.LeaveTournament(who.OstrelID, who.OnBehalfOf, bundleVersion, {}, offset, rank);
+    return RunTournamentCall(result, [=](DefaultApi& api, const Identity& who, const TimeOffsets& time, const std::string& rank) {
+        return api.LeaveTournament(who.OstrelID, who.OnBehalfOf, bundleVersion, time.dev, time.timezone, rank);
     });
 }
 
 Routine BrixoOstrelManager::JoinTournament(std::string bundleVersion, std::string tournamentID, LeaderboardEntry score,
                                            bool isTutorial, rest::TournamentScoreEvent scoreEvent,
                                            std::shared_ptr<GetTournamentStatusOutput> result) {
-    return RunTournamentCall(result, [=](DefaultApi& api, const Identity& who, int32_t offset, const std::string& rank) {
+    return RunTournamentCall(result, [=](DefaultApi& api, const Identity& who, const TimeOffsets& time, const std::string& rank) {
         rest::JoinTournamentInput body;
         body.BundleVersion = bundleVersion;
         body.Tournamentid = tournamentID;
@@ -112,7 +118,7 @@ Routine BrixoOstrelManager::JoinTournament(std::string bundleVersion, std::strin
         body.ScoreEvent = scoreEvent;
         body.Ftue = isTutorial;
         body.Metadata = score.MetadataDictionary();
-        body.TimezoneOffset = offset;
+        SetTime(body, time);
         body.DanceStarRankID = rank;
         return api.JoinTournament(body, who.OstrelID, who.OnBehalfOf);
     });
@@ -121,7 +127,7 @@ Routine BrixoOstrelManager::JoinTournament(std::string bundleVersion, std::strin
 Routine BrixoOstrelManager::PostTournamentScore(std::string bundleVersion, std::string tournamentID, std::string bucketID,
                                                 int32_t levelIndex, LeaderboardEntry score, rest::TournamentScoreEvent scoreEvent,
                                                 std::shared_ptr<GetTournamentStatusOutput> result) {
-    return RunTournamentCall(result, [=](DefaultApi& api, const Identity& who, int32_t offset, const std::string& rank) {
+    return RunTournamentCall(result, [=](DefaultApi& api, const Identity& who, const TimeOffsets& time, const std::string& rank) {
         rest::PostTournamentScoreInput body;
         body.BundleVersion = bundleVersion;
         body.Tournamentid = tournamentID;
@@ -130,7 +136,7 @@ Routine BrixoOstrelManager::PostTournamentScore(std::string bundleVersion, std::
         body.ScoreEvent = scoreEvent;
         body.Metadata = score.MetadataDictionary();
         body.LevelIndex = levelIndex;
-        body.TimezoneOffset = offset;
+        SetTime(body, time);
         body.DanceStarRankID = rank;
         return api.PostTournamentScore(body, who.OstrelID, who.OnBehalfOf);
     });
@@ -138,7 +144,7 @@ Routine BrixoOstrelManager::PostTournamentScore(std::string bundleVersion, std::
 
 Routine BrixoOstrelManager::TournamentSkipWait(rest::TournamentSkipWaitInput input,
                                                std::shared_ptr<OstrelRequestOutcome> result) {
-    input.TimezoneOffset = GetTimezoneOffset();
+    SetTime(input, GetTimeOffsets());
     return RunCall(result, [=, who = m_identity](DefaultApi& api) {
         api.TournamentSkipWait(input, who.OstrelID, who.OnBehalfOf);
         return RequestErrorCode::OK;

@@ -51,8 +51,9 @@ std::optional<Model> ReadTyped(const ReplyNode& node) {
 LoginV1Output::CompareProfile ReadOtherProfile(const ReplyNode& node) {
     const auto model = ReadTyped<rest::LoginV1OtherProfile>(node);
     LoginV1Output::CompareProfile other;
+    other.ExternalIDs = model.value().ExternalIDs.value_or(std::vector<rest::ExternalID>());
     other.Profile = ReadProfile(node["profile"]);
-    other.Inventory = model.value().InventoryItems.value_or(std::vector<rest::InventoryItem>());
+    other.Inventory = model->InventoryItems.value_or(std::vector<rest::InventoryItem>());
     other.LevelStars = model->LevelStars.value();
     if (model->Timestamp.value_or(0) != 0)
         other.Timestamp = TimeUtil::UnixTimeStampToDateTime(*model->Timestamp);

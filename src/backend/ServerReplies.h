@@ -71,6 +71,7 @@ struct GetInventoryOutput : CallResult {
 struct LoginV1Output : CallResult {
     // Another profile that belongs to the player's accounts.
     struct CompareProfile {
+        std::vector<rest::ExternalID> ExternalIDs;
         BrixoOstrelUserProfile Profile;
         std::vector<rest::InventoryItem> Inventory;
         int32_t LevelStars = 0;

@@ -303,6 +303,7 @@ TEST_F(CloudSave, ThePlayerMayChooseAmongProfilesOfOneAccount) {
     ASSERT_EQ(social.kept->m_otherProfiles.size(), 1u);
     const game::LoginV1Output::CompareProfile& other = social.kept->m_otherProfiles[0];
     EXPECT_EQ(other.Profile.PlayerName, "Old");
+    EXPECT_EQ(other.ExternalIDs.at(0).Id, "42");
     EXPECT_EQ(other.Inventory.at(0).Gained, 100);
     EXPECT_EQ(other.LevelStars, 3);
 

@@ -136,6 +136,7 @@ TEST(Signing, CoversMethodPathQueryAndBody) {
         rest::GetTextToSign("GET", "/tournaments/v1/profile/A/", {{"timezoneOffset", "-120"}, {"bundleVersion", "1 2"}}, ""),
         "GET\n/tournaments/v1/profile/A/\nbundleVersion=1 2&timezoneOffset=-120\n\n\nda39a3ee5e6b4b0d3255bfef95601890afd80709");
     EXPECT_EQ(rest::EncodeBase64Url("\xFB\xFF"), "-_8");
+    EXPECT_EQ(rest::RemoveIllegal("https://a.b/c?d=1 2\n<é>"), "https://a.b/c?d=12");
     const rest::KeyPair keys = rest::KeyPair::Generate();
     const std::string signature = rest::Sign("text", keys.PrivateKey);
     EXPECT_EQ(signature.size(), 128u);
@@ -145,20 +146,24 @@ TEST(Signing, CoversMethodPathQueryAndBody) {
     EXPECT_FALSE(rest::IsSignedBy("text", signature, "no key"));
 }
 
+struct Recorder final : engine::HttpTransport {
+    Recorder() { engine::SetHttpTransport(this); }
+    ~Recorder() override { engine::SetHttpTransport(nullptr); }
+    void Send(std::shared_ptr<engine::HttpOperation> operation) override {
+        request = operation->GetRequest();
+        operation->Finish({.status = status, .body = "{}"});
+    }
+    std::string GetHeader(std::string_view name) const {
+        const auto found = std::ranges::find(request.headers, name, &engine::HttpHeader::name);
+        return found == request.headers.end() ? "none" : found->value;
+    }
+    engine::HttpRequest request;
+    int status = 200;
+};
+
 // What leaves the device, and what the signature in it covers.
 TEST(ApiClient, SendsAndSignsEachKindOfRequest) {
-    struct Recorder final : engine::HttpTransport {
-        void Send(std::shared_ptr<engine::HttpOperation> operation) override {
-            request = operation->GetRequest();
-            operation->Finish({.status = 200, .body = "{}"});
-        }
-        std::string GetHeader(std::string_view name) const {
-            const auto found = std::ranges::find(request.headers, name, &engine::HttpHeader::name);
-            return found == request.headers.end() ? "none" : found->value;
-        }
-        engine::HttpRequest request;
-    } sent;
-    engine::SetHttpTransport(&sent);
+    Recorder sent;
     rest::ApiClient client("https://host/api%20v1/");
     rest::DefaultApi api(client);
     const rest::KeyPair keys = rest::KeyPair::Generate();
@@ -203,7 +208,51 @@ TEST(ApiClient, SendsAndSignsEachKindOfRequest) {
     api.GetProfile("A", "player B"); // whose key is not here
     EXPECT_EQ(sent.GetHeader("X-OnBehalfOf"), "player B");
     EXPECT_EQ(sent.GetHeader("QVAuthorisation"), "none");
-    engine::SetHttpTransport(nullptr);
+    sent.status = 404;
+    try {
+        api.GetProfile("A", "player A");
+        FAIL();
+    } catch (const rest::ApiException& refusal) {
+        EXPECT_EQ(refusal.ErrorCode, 404);
+        EXPECT_EQ(refusal.ErrorContent, "{}");
+    }
+}
+
+TEST(ApiClient, SendsForms) {
+    Recorder sent;
+    rest::ApiClient client("https://host/");
+    client.CallApi({.method = "POST", .path = "/", .form = {{"name", "Ines & Bo"}, {"day", "3"}}});
+    EXPECT_EQ(sent.GetHeader("Content-Type"), "application/x-www-form-urlencoded");
+    EXPECT_EQ(sent.request.body, "name=Ines%20%26%20Bo&day=3");
+
+    // A file may hold what would end its part, and have a name that would end its line
+    client.CallApi(
+        {.method = "POST",
+         .path = "/",
+         .form = {{"day", "3"}},
+         .files = {{.name = "log", .content = "--brixo-form--", .fileName = "a\"\r\nb", .contentType = "text/plain"}}});
+    EXPECT_EQ(sent.GetHeader("Content-Type"), "multipart/form-data; boundary=brixo-form-x");
+    EXPECT_EQ(sent.request.body, "--brixo-form-x\r\nContent-Disposition: form-data; name=\"day\"\r\n\r\n3\r\n"
+                                 "--brixo-form-x\r\nContent-Disposition: form-data; name=\"log\"; filename=\"a%22%0D%0Ab\"\r\n"
+                                 "Content-Type: text/plain\r\n\r\n--brixo-form--\r\n--brixo-form-x--\r\n");
+    const rest::FileParameter file = rest::ParameterToFile("mark", "content/scenes/Boot.json");
+    EXPECT_EQ(file.fileName, "Boot.json");
+    EXPECT_FALSE(file.content.empty());
+    EXPECT_THROW(rest::ParameterToFile("mark", "content/none"), std::runtime_error);
+}
+
+TEST(ApiClient, WritesValuesAndKeys) {
+    const engine::TimePoint time = std::chrono::sys_days(std::chrono::year(2026) / 3 / 5) + std::chrono::milliseconds(3'600'050);
+    EXPECT_EQ(rest::ParameterToString(time), "2026-03-05T01:00:00.0500000Z");
+    EXPECT_EQ(rest::ParameterToString(std::vector<std::string>{"a", "b"}), "a,b");
+    EXPECT_EQ(rest::ParameterToString("text"), "text");
+    EXPECT_EQ(rest::ParameterToString(true), "True");
+    rest::ApiClient client("https://host/");
+    client.SetApiKey("maps", "1234", "Bearer");
+    client.SetApiKey("mail", "5678");
+    EXPECT_EQ(client.GetApiKeyWithPrefix("maps"), "Bearer 1234");
+    EXPECT_EQ(client.GetApiKeyWithPrefix("mail"), "5678");
+    EXPECT_EQ(client.GetApiKeyWithPrefix("other"), "");
 }
 
 TEST(ApiClient, IsPatientOnceTheGameNoLongerWaits) {
@@ -428,6 +477,19 @@ TEST_F(Calls, ATournamentFromItsFirstLevelToItsReward) {
     EXPECT_EQ(reply->m_leaderboard->Status, LeaderboardStatus::Available);
 }
 
+TEST_F(Calls, DevelopersMayBeAheadOfTime) {
+    StartGame();
+    manager->InitialiseAnalytics();
+    ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    BrixoOstrelManager::DevTimeOffsetNullable = 3600;
+    Run(manager->GetShopOffers("v", std::make_shared<GetShopOffersOutput>()));
+    EXPECT_THAT(line.requests.back().body, testing::HasSubstr(R"("devTimeOffset":3600)"));
+    line.requests.clear();
+    Run(manager->GetTournamentStatus("v", std::make_shared<GetTournamentStatusOutput>()));
+    EXPECT_THAT(line.TakePaths().front(), testing::HasSubstr("devTimeOffset=3600&timezoneOffset="));
+    BrixoOstrelManager::DevTimeOffsetNullable.reset();
+}
+
 TEST_F(Calls, AccountsLeadToTheirProfiles) {
     StartGame();
     manager->InitialiseAnalytics();
@@ -440,7 +502,7 @@ TEST_F(Calls, AccountsLeadToTheirProfiles) {
     const std::vector<ExternalIDStructure> accounts{{EExternalIDType::TEST, "mine", "proof"},
                                                     {EExternalIDType::TEST, "hers", "proof"}};
     const auto linked = std::make_shared<OstrelRequestOutcome>();
-    Run(manager->SetExternalIDs({accounts[0]}, linked));
+    Run(manager->SetExternalIDs(accounts[0], linked));
     EXPECT_TRUE(linked->IsSuccess()) << linked->GetMessage();
     const auto found = std::make_shared<LookupProfilesByExternalIDsOutput>();
     Run(manager->LookupExternalIDs(accounts, found));

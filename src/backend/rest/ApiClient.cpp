@@ -4,7 +4,7 @@
 #include "backend/OstrelRequestOutcome.h"
 #include "engine/net/Url.h"
 
-#include <fmt/format.h>
+#include <fmt/chrono.h>
 
 namespace game::rest {
 
@@ -27,12 +27,41 @@ std::string_view GetPathOf(std::string_view url) {
     return path == url.npos ? "/" : url.substr(path);
 }
 
+FormBody MakeBody(const ApiRequest& request) {
+    if (request.body)
+        return {"application/json", *request.body};
+    return request.form.empty() && request.files.empty() ? FormBody() : MakeFormBody(request.form, request.files);
+}
+
+// Fields are signed as if they stood in the address.
+Parameters GetSignedParameters(const ApiRequest& request) {
+    Parameters parameters = request.query;
+    parameters.insert(parameters.end(), request.form.begin(), request.form.end());
+    return parameters;
+}
+
 } // namespace
 
-std::vector<engine::HttpHeader> ApiClient::MakeHeaders(const ApiRequest& request) const {
+std::string ParameterToString(const std::string& value) {
+    return value;
+}
+std::string ParameterToString(int32_t value) {
+    return std::to_string(value);
+}
+std::string ParameterToString(engine::TimePoint value) {
+    using namespace std::chrono;
+    const auto second = floor<seconds>(value);
+    return fmt::format("{:%FT%T}.{:07}Z", fmt::gmtime(system_clock::to_time_t(second)),
+                       nanoseconds(value - second).count() / 100);
+}
+std::string ParameterToString(const std::vector<std::string>& values) {
+    return fmt::format("{}", fmt::join(values, ","));
+}
+
+std::vector<engine::HttpHeader> ApiClient::MakeHeaders(const ApiRequest& request, const std::string& contentType) const {
     std::vector<engine::HttpHeader> headers = request.headers;
-    if (request.body)
-        headers.push_back({"Content-Type", "application/json"});
+    if (!contentType.empty())
+        headers.push_back({"Content-Type", contentType});
     if (request.onBehalfOf.empty())
         return headers;
     const std::optional<SigningInfo> identity = Authenticator.GetSigningInfo(request.onBehalfOf);
@@ -41,7 +70,7 @@ std::vector<engine::HttpHeader> ApiClient::MakeHeaders(const ApiRequest& request
         return headers;
     }
     const std::string path = engine::DecodeUrl(std::string(GetPathOf(m_basePath)) + request.path.substr(1));
-    const std::string text = GetTextToSign(request.method, path, request.query, request.body.value_or(""));
+    const std::string text = GetTextToSign(request.method, path, GetSignedParameters(request), request.body.value_or(""));
     headers.push_back({"QVAuthorisation", fmt::format("QV-AUTH2 Signature={}, SignedHeaders=, Key={}, Token={}",
                                                       EncodeBase64Url(Sign(text, identity->PrivateKey)),
                                                       EncodeBase64Url(identity->PublicKey), identity->Token)});
@@ -65,10 +94,11 @@ engine::HttpResponse ApiClient::CallApi(const ApiRequest& request) {
         throw ApiException(int32_t(RequestErrorCode::FakeNoInternet), "there is no backend");
     if (NetUtil::DebugIsFakeNoInternet())
         throw ApiException(int32_t(RequestErrorCode::FakeNoInternet), "there is no internet, as a developer wishes");
+    FormBody body = MakeBody(request);
     const auto operation = Start({.url = MakeUrl(m_basePath, request),
                                   .method = request.method,
-                                  .headers = MakeHeaders(request),
-                                  .body = request.body.value_or(""),
+                                  .headers = MakeHeaders(request, body.contentType),
+                                  .body = std::move(body.bytes),
                                   .timeOut = kTimeOut,
                                   .longestSilence = m_isPatient ? kTimeOut : kLongestFirstSilence,
                                   .followsRedirects = false}); // the signature holds for one address only
@@ -90,6 +120,17 @@ void ApiClient::Close() {
 void ApiClient::AddDefaultHeader(std::string name, std::string value) {
     const std::lock_guard lock(m_mutex);
     m_defaultHeaders[std::move(name)] = std::move(value);
+}
+
+void ApiClient::SetApiKey(std::string name, std::string key, std::string prefix) {
+    const std::lock_guard lock(m_mutex);
+    m_apiKeys[std::move(name)] = prefix.empty() ? std::move(key) : prefix + " " + key;
+}
+
+std::string ApiClient::GetApiKeyWithPrefix(const std::string& name) const {
+    const std::lock_guard lock(m_mutex);
+    const auto found = m_apiKeys.find(name);
+    return found == m_apiKeys.end() ? "" : found->second;
 }
 
 } // namespace game::rest

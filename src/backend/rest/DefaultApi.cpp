@@ -9,16 +9,6 @@ namespace game::rest {
 
 namespace {
 
-std::string ToText(const std::string& value) {
-    return value;
-}
-std::string ToText(int32_t value) {
-    return std::to_string(value);
-}
-std::string ToText(bool value) {
-    return value ? "True" : "False";
-}
-
 // Puts a request together. Its parts are checked in the order in which they are given: the first one missing is told.
 class Operation {
 public:
@@ -38,7 +28,7 @@ public:
     }
     template <class T>
     Operation& Query(const char* parameter, const T& value) {
-        m_request.query.emplace_back(parameter, ToText(value));
+        m_request.query.emplace_back(parameter, ParameterToString(value));
         return *this;
     }
     template <class T>
@@ -61,9 +51,10 @@ public:
 
     std::string Send() const {
         engine::HttpResponse response = m_client.CallApi(m_request);
-        if (response.status == 0 || response.status >= 400)
-            throw ApiException(response.status,
-                               fmt::format("Error calling {}: {}", m_name, response.status ? response.body : response.error));
+        if (response.status == 0 || response.status >= 400) {
+            const std::string& content = response.status ? response.body : response.error;
+            throw ApiException(response.status, fmt::format("Error calling {}: {}", m_name, content), content);
+        }
         return std::move(response.body);
     }
     template <class Model>

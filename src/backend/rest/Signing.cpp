@@ -120,6 +120,12 @@ std::string EncodeBase64Url(std::string_view bytes) {
     return text;
 }
 
+std::string RemoveIllegal(std::string text) {
+    constexpr std::string_view kLegal = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~:/?#[]@!$&'()*+,;=`.";
+    std::erase_if(text, [&](char letter) { return kLegal.find(letter) == kLegal.npos; });
+    return text;
+}
+
 std::optional<std::string> DecodeBase64Url(std::string text) {
     std::ranges::replace(text, '-', '+');
     std::ranges::replace(text, '_', '/');

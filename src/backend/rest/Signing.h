@@ -40,6 +40,8 @@ bool IsSignedBy(std::string_view text, std::string_view signature, const std::st
 
 std::string EncodeBase64Url(std::string_view bytes); // "-" and "_", no padding
 std::optional<std::string> DecodeBase64Url(std::string text);
+// Without the letters that no address has.
+std::string RemoveIllegal(std::string text);
 
 // The identities of this device. Any thread may ask.
 class OstrelAuthenticator {
