@@ -55,8 +55,9 @@ SimplePopup* PurchaseDialogsHandler::CreateSpendPopup(const Purchaseable& item, 
     creator.SetTimerType(contents.timer);
     creator.SetDiscount(contents.discount);
     creator.SetPlayerClosedCallback(answers.closedByPlayer);
-    creator.SetVariables({{"SPEND_AMOUNT", {GeneralHelpers::FormatWithGroups(std::max(item.CoinCost, item.DiamondCost))}},
-                          {"AMOUNT", {GeneralHelpers::FormatWithGroups(missingDiamonds)}}});
+    SetVariable("SPEND_AMOUNT", int64_t(std::max(item.CoinCost, item.DiamondCost)));
+    SetVariable("AMOUNT", int64_t(missingDiamonds));
+    creator.SetVariables(m_variables);
     std::vector<ButtonParameter> buttons;
     if (answers.buy && missingDiamonds > 0)
         buttons.push_back(OfferDiamonds(missingDiamonds, answers));
@@ -76,16 +77,10 @@ SimplePopup* PurchaseDialogsHandler::CreateSpendPopup(const Purchaseable& item, 
 
 // Instead of a price that nobody can pay.
 ButtonParameter PurchaseDialogsHandler::OfferDiamonds(int missing, const Answers& answers) {
-    const CurrencyPack pack = ShopManager::Instance()->BestHardCurrencyOffer(missing);
-    if (!pack.offer)
+    if (!ShopManager::Instance()->BestHardCurrencyOffer(missing).offer)
         return {"<OK_BUTTON>", false, answers.closedByPlayer};
     return {"<GET_DIAMONDS>", false,
-            Bind<&PurchaseDialogsHandler::GetDiamonds>(this, MissingDiamonds{pack.offer, answers.closedByPlayer})};
-}
-
-void PurchaseDialogsHandler::GetDiamonds(Popup& popup, const MissingDiamonds& missing) {
-    missing.callOff(popup);
-    ShopManager::Instance()->PurchaseOffer(missing.pack);
+            Bind<&PurchaseDialogsHandler::GetDiamonds>(this, MissingDiamonds{missing, answers.closedByPlayer})};
 }
 
 std::string PurchaseDialogsHandler::GetPrice(const Purchaseable& item, PopupType type) const {
@@ -246,7 +241,9 @@ SimplePopup* PurchaseDialogsHandler::NotEnoughSoftCurrencyPopup(int coinsNeeded,
                               pack.offer ? PopupType::NotEnoughCurrency : PopupType::JustText);
     if (pack.offer)
         creator.SetPriceValue(ShopOfferUtils::CalculateCost(*pack.offer).values);
-    creator.SetVariables({{"SPEND_COINS_NEEDED", {int64_t(coinsNeeded)}}, {"COIN_AMOUNT", {int64_t(pack.amount)}}});
+    SetVariable("SPEND_COINS_NEEDED", int64_t(coinsNeeded));
+    SetVariable("COIN_AMOUNT", int64_t(pack.amount));
+    creator.SetVariables(m_variables);
     creator.SetPlayerClosedCallback(closedByPlayer);
     creator.AddButtons(
         {{"<GET_NOW>", false, Bind<&PurchaseDialogsHandler::GetCoins>(this, MissingCoins{coinsNeeded, tryAgain}), "", true}});
@@ -257,32 +254,54 @@ SimplePopup* PurchaseDialogsHandler::NotEnoughSoftCurrencyPopup(int coinsNeeded,
 }
 
 void PurchaseDialogsHandler::GetCoins(Popup& popup, MissingCoins missing) {
-    StartRoutine(BuyPack(static_cast<SimplePopup*>(&popup), std::move(missing)));
+    StartRoutine(NoIAPPopup(static_cast<SimplePopup*>(&popup), std::move(missing)));
+}
+void PurchaseDialogsHandler::GetDiamonds(Popup& popup, MissingDiamonds missing) {
+    StartRoutine(NoIAPPopup(static_cast<SimplePopup*>(&popup), std::move(missing)));
 }
 
-// Looks for the pack once more: the offers may have come only now.
-engine::Routine PurchaseDialogsHandler::BuyPack(engine::Ref<SimplePopup> popup, MissingCoins missing) {
+engine::Routine PurchaseDialogsHandler::NoIAPPopup(engine::Ref<SimplePopup> popup, MissingCoins missing) {
+    const CurrencyPack pack = ShopManager::Instance()->BestSoftCurrencyOffer(missing.coins);
+    if (pack.offer)
+        co_yield BuyIAP(popup, pack.offer, missing.tryAgain);
+    else
+        co_yield TellThatNothingIsSold(popup);
+}
+
+// The purchase ends here: nobody should pay a price that he hasn't seen.
+engine::Routine PurchaseDialogsHandler::NoIAPPopup(engine::Ref<SimplePopup> popup, MissingDiamonds missing) {
+    const CurrencyPack pack = ShopManager::Instance()->BestHardCurrencyOffer(missing.diamonds);
+    if (!pack.offer) {
+        co_yield TellThatNothingIsSold(popup);
+        co_return;
+    }
+    if (popup)
+        missing.callOff(*popup);
+    ShopManager::Instance()->PurchaseOffer(pack.offer);
+}
+
+engine::Routine PurchaseDialogsHandler::BuyIAP(engine::Ref<SimplePopup> popup, std::shared_ptr<ShopOfferInstance> pack,
+                                               engine::Delegate<> whenBought) {
     ShopManager& shop = *ShopManager::Instance();
-    const CurrencyPack pack = shop.BestSoftCurrencyOffer(missing.coins);
     const auto purchase = std::make_shared<IAPEvent>();
-    if (pack.offer) {
-        purchase->ProductID = pack.offer->InstanceCost.IAP;
-        purchase->ShopOfferInstanceID = pack.offer->OfferInstanceID;
-        purchase->TransactionEnvironment = TransactionEnvironment::ShortfallFlow;
-        purchase->Notifier = Bind<&ShopManager::TransactionNotifier>(&shop);
-        co_yield shop.PurchaseItem(purchase);
-    } else {
-        co_yield shop.ShowErrorPopup(PurchaseFailureReason::PurchasingUnavailable);
-    }
-    if (purchase->Success) {
-        if (popup) {
-            popup->SetPlayerClosed(false);
-            popup->Close();
-        }
-        missing.tryAgain();
-    } else if (popup) {
-        popup->SetPlayerClosed(true); // sending it away calls the purchase off
-    }
+    purchase->ProductID = pack->InstanceCost.IAP;
+    purchase->ShopOfferInstanceID = pack->OfferInstanceID;
+    purchase->TransactionEnvironment = TransactionEnvironment::ShortfallFlow;
+    purchase->Notifier = Bind<&ShopManager::TransactionNotifier>(&shop);
+    co_yield shop.PurchaseItem(purchase);
+    if (popup)
+        popup->SetPlayerClosed(!purchase->Success); // sending it away calls the purchase off
+    if (!purchase->Success)
+        co_return;
+    if (popup)
+        popup->Close();
+    whenBought();
+}
+
+engine::Routine PurchaseDialogsHandler::TellThatNothingIsSold(engine::Ref<SimplePopup> popup) {
+    co_yield ShopManager::Instance()->ShowErrorPopup(PurchaseFailureReason::PurchasingUnavailable);
+    if (popup)
+        popup->SetPlayerClosed(true);
 }
 
 } // namespace game

@@ -25,6 +25,9 @@ public:
     SimplePopup* NotEnoughSoftCurrencyPopup(int coinsNeeded, const engine::Delegate<>& tryAgain,
                                             const engine::Delegate<Popup&>& closedByPlayer);
 
+    // For the texts of the popups that come from now on.
+    void SetVariable(std::string tag, VariableContext value) { m_variables.insert_or_assign(std::move(tag), std::move(value)); }
+
 private:
     // What a popup says of the thing that is sold.
     struct Contents {
@@ -43,7 +46,7 @@ private:
         engine::Delegate<> tryAgain;
     };
     struct MissingDiamonds {
-        std::shared_ptr<ShopOfferInstance> pack;
+        int diamonds;
         engine::Delegate<Popup&> callOff;
     };
 
@@ -54,12 +57,18 @@ private:
     void DescribeItems(Contents& contents, const std::vector<ShopOfferItem>& items) const;
     std::string GetPrice(const Purchaseable& item, SimplePopupCreator::PopupType type) const;
     ButtonParameter OfferDiamonds(int missing, const Answers& answers);
-    void GetDiamonds(Popup& popup, const MissingDiamonds& missing);
+    void GetDiamonds(Popup& popup, MissingDiamonds missing);
     void GetCoins(Popup& popup, MissingCoins missing);
-    engine::Routine BuyPack(engine::Ref<SimplePopup> popup, MissingCoins missing);
+    // Both look for the pack once more, as the offers may have come only now. Without one the player hears why.
+    engine::Routine NoIAPPopup(engine::Ref<SimplePopup> popup, MissingCoins missing);
+    engine::Routine NoIAPPopup(engine::Ref<SimplePopup> popup, MissingDiamonds missing);
+    engine::Routine BuyIAP(engine::Ref<SimplePopup> popup, std::shared_ptr<ShopOfferInstance> pack,
+                           engine::Delegate<> whenBought);
+    engine::Routine TellThatNothingIsSold(engine::Ref<SimplePopup> popup);
 
     engine::Asset<engine::Sprite> m_coinImage;
     engine::Asset<engine::Sprite> m_ticketImage;
+    StringVariableContextDictionary m_variables;
 };
 
 } // namespace game

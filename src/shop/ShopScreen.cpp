@@ -184,11 +184,20 @@ bool ShopScreen::NeedRepopulate(const ShopOffers& offers) const {
                                [this](const auto& offer, const Card& card) { return PanelType(*offer) == card.placement; });
 }
 
-void ShopScreen::Repopulate(const ShopOffers& offers) {
+void ShopScreen::Clear() {
     for (const Card& card : m_cards)
         if (card.core)
             engine::Destroy(&card.core->GetObject());
     m_cards.clear();
+}
+
+void ShopScreen::EnableOfflineObjects(bool enable) const {
+    for (const auto& object : m_offlineObjects)
+        GeneralHelpers::Enable(object.Get(), enable);
+}
+
+void ShopScreen::Repopulate(const ShopOffers& offers) {
+    Clear();
     for (const auto& offer : offers)
         AddCard(*offer);
     if (GetObject().IsActiveInHierarchy()) // offers may come after the player has gone
@@ -208,8 +217,7 @@ void ShopScreen::AddCard(const ShopOfferInstance& offer) {
 void ShopScreen::ShowSections(const ShopOffers& offers) {
     const bool isOffline = ShopManager::Instance()->IsOfflineShop();
     const bool hasDeals = HasType(offers, ShopOfferType::DailyDeal);
-    for (const auto& object : m_offlineObjects)
-        GeneralHelpers::Enable(object.Get(), isOffline);
+    EnableOfflineObjects(isOffline);
     GeneralHelpers::Enable(m_noDeals.Get(), !hasDeals && !isOffline);
     const bool hasCoins = HasType(offers, ShopOfferType::Coins); // diamonds only help to get them
     for (const ShopOfferPanelGroup* const group : {&m_dailyDealsGroup, &m_gachaDealsGroup, &m_freeGiftGroup})

@@ -44,6 +44,10 @@ public:
     void RequestExclaim(bool wants);
     // From then on there are marks.
     void ExclaimAfterLevel();
+    // What the page says of a shop without the backend.
+    void EnableOfflineObjects(bool enable) const;
+    // Takes all cards away, until the next offers.
+    void Clear();
     // Whether the cards are still finding their places.
     bool IsLayingOut() const { return m_isLayingOut; }
 

@@ -138,8 +138,16 @@ TEST_F(ShopManagerTest, MissingCoinsAreOfferedFirst) {
                                                              TransactionEnvironment::Match3);
     shop->TryPurchase(moves, nullptr, Answer(), true);
     EXPECT_TRUE(customer.results.empty());
-    ASSERT_TRUE(GetPopup());
+    SimplePopup* const question = GetPopup();
+    ASSERT_TRUE(question);
+    Press(0);
+    RunSeconds(1);
+    ASSERT_NE(GetPopup(), question) << "nothing is sold here";
     GetPopup()->CloseButtonPressed();
+    RunSeconds(1);
+    EXPECT_TRUE(customer.results.empty());
+    ASSERT_EQ(GetPopup(), question);
+    question->CloseButtonPressed();
     EXPECT_THAT(std::exchange(customer.results, {}), ElementsAre(PurchaseResult::Cancelled));
 
     Give("coins", 200);
