@@ -3,13 +3,29 @@
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
 #include "engine/data/JsonFields.h"
+#include "engine/net/Http.h"
+
+#include <charconv>
+#include <fstream>
 
 namespace game {
+
+namespace {
+
+bool IsAddress(const std::filesystem::path& location) {
+    return location.native().find("://") != std::string::npos;
+}
+
+engine::HttpResponse Ask(const std::filesystem::path& address, std::string method) {
+    return engine::SendHttp({.url = address.string(), .method = std::move(method)})->Wait();
+}
+
+} // namespace
 
 namespace detail {
 
 bool ReadJSONFile(const std::filesystem::path& file, void* value, const engine::ValueType& type) {
-    const std::optional<std::string> text = engine::ReadFile(file);
+    const std::optional<std::string> text = FileUtil::ReadTextFile(file);
     if (!text) {
         engine::LogError("Can't read " + file.string());
         return false;
@@ -30,10 +46,30 @@ bool WriteJSONFile(const std::filesystem::path& file, const void* value, const e
 
 } // namespace detail
 
-int64_t FileUtil::GetFileSize(const std::filesystem::path& file) {
+int64_t FileUtil::GetFileSize(const std::filesystem::path& location) {
+    if (IsAddress(location)) {
+        const engine::HttpResponse answer = Ask(location, "HEAD");
+        int64_t size = -1;
+        const std::string_view text = answer.GetHeader("Content-Length");
+        if (answer.IsSuccess())
+            std::from_chars(text.data(), text.data() + text.size(), size);
+        return size;
+    }
     std::error_code error;
-    const auto size = std::filesystem::file_size(file, error);
+    const auto size = std::filesystem::file_size(location, error);
     return error ? -1 : int64_t(size);
+}
+
+std::optional<std::string> FileUtil::ReadTextFile(const std::filesystem::path& location) {
+    if (!IsAddress(location))
+        return engine::ReadFile(location);
+    engine::HttpResponse answer = Ask(location, "GET");
+    return answer.IsSuccess() ? std::optional(std::move(answer.body)) : std::nullopt;
+}
+
+std::unique_ptr<std::istream> FileUtil::OpenRead(const std::filesystem::path& file) {
+    auto stream = std::make_unique<std::ifstream>(file, std::ios::binary);
+    return *stream ? std::move(stream) : nullptr;
 }
 
 bool FileUtil::Replace(const std::filesystem::path& from, const std::filesystem::path& to) {

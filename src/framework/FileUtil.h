@@ -3,6 +3,9 @@
 #include "engine/core/Describe.h"
 
 #include <filesystem>
+#include <iosfwd>
+#include <memory>
+#include <optional>
 
 namespace game {
 
@@ -23,8 +26,12 @@ struct FileUtil {
         return detail::WriteJSONFile(file, &value, engine::ValueTypeOf<T>(), pretty);
     }
 
-    // In bytes; -1 for a file that can't be read.
-    static int64_t GetFileSize(const std::filesystem::path& file);
+    // These take files and addresses on the net; for one of those they block, so not on the main thread. The size is in bytes, -1
+    // when it can't be had.
+    static int64_t GetFileSize(const std::filesystem::path& location);
+    static std::optional<std::string> ReadTextFile(const std::filesystem::path& location);
+    // For files that needn't be in memory as a whole. None for one that can't be read.
+    static std::unique_ptr<std::istream> OpenRead(const std::filesystem::path& file);
 
     // Both make the folder and replace what is there. False when it could not be done.
     static bool Replace(const std::filesystem::path& from, const std::filesystem::path& to);

@@ -1,6 +1,7 @@
-// Chance over lists.
+// Chance over lists, and a question about the device.
 #pragma once
 #include "engine/core/Random.h"
+#include "engine/data/BuildFacts.h"
 
 #include <algorithm>
 #include <cstddef>
@@ -51,6 +52,9 @@ struct MiscUtil {
             undrawn.erase(drawn);
         }
     }
+
+    // By the name of its model: one with a notch.
+    static bool IsTallNarrowScreen() { return engine::BuildFacts::GetDeviceModel().find("iPhone10") != std::string::npos; }
 };
 
 } // namespace game

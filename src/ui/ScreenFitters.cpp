@@ -2,6 +2,7 @@
 
 #include "engine/data/BuildFacts.h"
 #include "engine/display/Screen.h"
+#include "framework/MiscUtil.h"
 #include "services/AnalyticsManager.h"
 
 #include <algorithm>
@@ -90,7 +91,7 @@ void UIDeviceHandler::WhenStarted() {
 
 UIDeviceHandler::DeviceModel UIDeviceHandler::GetDeviceModel() {
     const std::string model = engine::BuildFacts::GetDeviceModel();
-    if (model.find("iPhone10") != std::string::npos || model == "iPhone X")
+    if (MiscUtil::IsTallNarrowScreen() || model == "iPhone X")
         return DeviceModel::iPhoneX;
     return model == "iMac14,2" ? DeviceModel::iMac : DeviceModel::Unknown;
 }

@@ -47,6 +47,8 @@ void SetMethod(CURL* handle, const HttpRequest& request) {
         curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
         curl_easy_setopt(handle, CURLOPT_POSTFIELDS, request.body.data());
     }
+    if (request.method == "HEAD")
+        curl_easy_setopt(handle, CURLOPT_NOBODY, 1L); // or it would wait for the bytes that the answer only counts
     if (request.method != (hasBody ? "POST" : "GET"))
         curl_easy_setopt(handle, CURLOPT_CUSTOMREQUEST, request.method.c_str());
 }
@@ -63,7 +65,7 @@ void SetUp(Transfer& transfer) {
     for (const HttpHeader& header : request.headers)
         transfer.headers = curl_slist_append(transfer.headers, (header.name + ": " + header.value).c_str());
     curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer.headers);
-    if (request.file.empty())
+    if (request.file.empty() && request.method != "HEAD") // who asks for a size means that of the file
         curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
 
     curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, long(request.followsRedirects));

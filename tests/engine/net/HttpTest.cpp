@@ -64,6 +64,7 @@ TEST_F(HttpTest, AnswersComeWithStatusHeadersAndBody) {
     const auto get = engine::SendHttp({.url = Url("/hello?name=you"), .headers = {{"X-Mine", "1"}}});
     const auto put = engine::SendHttp({.url = Url("/echo"), .method = "PUT", .body = std::string(5000, 'x')});
     const auto missing = engine::SendHttp({.url = Url("/missing")});
+    const auto head = engine::SendHttp({.url = Url("/hello?name=you"), .method = "HEAD"});
     EXPECT_EQ(get->Wait().status, 200);
     EXPECT_EQ(get->GetResponse().body, "hello you");
     EXPECT_EQ(get->GetResponse().GetHeader("x-seen"), "1");
@@ -72,6 +73,8 @@ TEST_F(HttpTest, AnswersComeWithStatusHeadersAndBody) {
     EXPECT_EQ(put->GetResponse().body, std::string(5000, 'x'));
     EXPECT_EQ(missing->Wait().status, 404);
     EXPECT_FALSE(missing->GetResponse().IsSuccess());
+    EXPECT_EQ(head->Wait().GetHeader("Content-Length"), "9");
+    EXPECT_EQ(head->GetResponse().body, "");
 }
 
 TEST_F(HttpTest, ABodyHasTheTypeThatTheCallerNames) {
