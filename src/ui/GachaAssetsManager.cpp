@@ -2,6 +2,8 @@
 
 #include "framework/JSONBundle.h"
 #include "framework/ParseEnum.h"
+#include "services/MeshManager.h"
+#include "services/TextureManager.h"
 
 namespace game {
 
@@ -78,6 +80,14 @@ engine::Asset<engine::Sprite> GachaAssetsManager::GetImage(BoxType type) const {
 engine::Colour GachaAssetsManager::GetGachaColor(BoxType type) const {
     const GachaAsset* const asset = GetGachaAsset(type);
     return asset ? asset->m_colour : engine::Colour(1, 1, 1, 1);
+}
+engine::Asset<engine::Model> GachaAssetsManager::GetMesh(BoxType type, const MeshManager& meshes) const {
+    const GachaAsset* const asset = GetGachaAsset(type);
+    return asset && !asset->m_mesh.empty() ? meshes.GetMesh(asset->m_mesh) : nullptr;
+}
+engine::Asset<engine::Texture> GachaAssetsManager::GetTexture(BoxType type, const TextureManager& textures) const {
+    const GachaAsset* const asset = GetGachaAsset(type);
+    return asset && !asset->m_texture.empty() ? textures.GetTexture(asset->m_texture) : nullptr;
 }
 engine::Asset<engine::Sprite> GachaAssetsManager::GetTagTypeIcon(TagType type) const {
     return FindOr(m_tagAssets, type, {});

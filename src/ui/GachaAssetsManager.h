@@ -7,7 +7,15 @@
 #include <optional>
 #include <string>
 
+namespace engine {
+class Model;
+class Texture;
+} // namespace engine
+
 namespace game {
+
+class MeshManager;
+class TextureManager;
 
 // The art of one kind of box.
 struct GachaAsset {
@@ -16,7 +24,7 @@ struct GachaAsset {
     engine::Asset<engine::Sprite> m_image;
     engine::Asset<engine::Sprite> m_alternativeImage; // for a reward that is mostly coins
     engine::Asset<engine::Sprite> m_miniChestImage;
-    std::string m_mesh;
+    std::string m_mesh; // as the archives of the catalogue name it
     std::string m_texture;
     engine::Colour m_colour{1, 1, 1, 1};
 };
@@ -39,6 +47,9 @@ public:
     const GachaAsset* GetGachaAsset(BoxType type) const;
     engine::Asset<engine::Sprite> GetImage(BoxType type) const;
     engine::Colour GetGachaColor(BoxType type) const;
+    // The box as a model, out of the catalogue's archives. None for a kind that is only a picture.
+    engine::Asset<engine::Model> GetMesh(BoxType type, const MeshManager& meshes) const;
+    engine::Asset<engine::Texture> GetTexture(BoxType type, const TextureManager& textures) const;
     engine::Asset<engine::Sprite> GetTagTypeIcon(TagType type) const;
     // All zero for a tier without one.
     engine::Colour GetTagTierColour(BoxType tier) const;

@@ -18,7 +18,8 @@ class Somebody final : public Player {
 public:
     explicit Somebody(const CatalogueData& catalogue, std::set<std::string> owned = {},
                       SummaryMode mode = SummaryMode::Detailed) :
-        m_catalogue(catalogue), m_owned(std::move(owned)), m_mode(mode) {}
+        m_catalogue(catalogue),
+        m_owned(std::move(owned)), m_mode(mode) {}
     const CatalogueData& GetCatalogue() const override { return m_catalogue; }
     PurchaseState CanReceiveItem(const CatalogueItem& item, bool checkOwnership) const override {
         return checkOwnership && m_owned.contains(item.m_itemID) ? PurchaseState::Purchased : PurchaseState::Available;
@@ -150,6 +151,8 @@ TEST_F(GachaBoxes, AmountsFollowTheirCurve) {
         EXPECT_EQ(RandomAmount(curve).Pick(), each.picked) << each.curve;
         EXPECT_EQ(RandomAmount(curve).Bounds(), (AmountBounds{each.min, each.max})) << each.curve;
     }
+    EXPECT_EQ(RandomAmount(5).Pick(), 5);
+    EXPECT_EQ(RandomAmount(5).Bounds(), (AmountBounds{5, 5}));
 }
 
 TEST_F(GachaBoxes, PromiseWhatTheyHold) {

@@ -1,6 +1,9 @@
 #include "RewardsTest.h"
 #include "rewards/gacha/GachaController.h"
 #include "rewards/gacha/GachaOfflineManager.h"
+#include "services/MeshManager.h"
+#include "services/TextureManager.h"
+#include "support/SceneText.h"
 #include "ui/GachaAssetsManager.h"
 
 namespace game {
@@ -83,6 +86,20 @@ TEST_F(GachaRewards, ABoxJoinsThem) {
     EXPECT_EQ(reward.convertedFrom[0], "");
     EXPECT_THAT(TakeLog(), ElementsAre(HasSubstr("\"broken\": Option 0: Invalid weight"), HasSubstr("\"empty\" has nothing"),
                                        HasSubstr("no prize box \"unknown\"")));
+}
+
+TEST_F(GachaRewards, ABoxMayBeAModel) {
+    test::LoadSceneText(R"([{"name": "Archives", "AssetBundleManager": {"m_preloadAssetBundles": ["meshes", "textures"]}},
+        {"name": "Art", "GachaAssetsManager": {"m_boxAssets": {"Common": {}, "Rare": {"m_mesh": "Earrings_F_N001", "m_texture": "head_f"}}}}])");
+    const GachaAssetsManager& art = *GachaAssetsManager::Instance();
+    const MeshManager meshes;
+    const TextureManager textures;
+    EXPECT_TRUE(art.GetMesh(BoxType::Rare, meshes));
+    EXPECT_TRUE(art.GetTexture(BoxType::Rare, textures));
+    for (const BoxType picture : {BoxType::Common, BoxType::Mystery}) {
+        EXPECT_FALSE(art.GetMesh(picture, meshes));
+        EXPECT_FALSE(art.GetTexture(picture, textures));
+    }
 }
 
 TEST_F(GachaRewards, EachBoxHasItsLook) {

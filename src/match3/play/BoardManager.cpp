@@ -471,6 +471,11 @@ void BoardManager::AddExtraFreeMoves(int moves) {
     WaitForMove();
 }
 
+void BoardManager::HideResults() {
+    if (m_match3ScoringInterface)
+        m_match3ScoringInterface->HideResults();
+}
+
 void BoardManager::HideRemainingMovesPanel() {
     if (m_movesCounter)
         GeneralHelpers::Enable(m_movesCounter->GetRootObject().Get(), false);

@@ -120,6 +120,8 @@ public:
     void AddExtraFreeMoves(int moves);
     static inline engine::Query<bool> IsTutorialRunning;
     void HideRemainingMovesPanel();
+    // The page of the results that an earlier round has left.
+    void HideResults();
     // Cells have become walls or gaps, or no longer are.
     void BoardShapeChangedInEditor();
 

@@ -144,7 +144,7 @@ bool BoardManager::SetupBoard() {
     if (m_bucketManager)
         m_bucketManager->Initialise();
     Match3ResultsStars::ClearCompletedObjectives();
-    m_match3ScoringInterface->HideResults();
+    HideResults();
     m_matchHint.Begin();
     OnLevelStart.Raise();
     return true;

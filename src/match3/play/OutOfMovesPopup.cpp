@@ -37,6 +37,7 @@ void OutOfMovesPopup::Describe(engine::Describer<OutOfMovesPopup>& type) {
         .Field<&OutOfMovesPopup::m_radialCountdown>("m_radialCountdown")
         .Field<&OutOfMovesPopup::m_diamondCostText>("m_diamondCostText")
         .Field<&OutOfMovesPopup::m_diamondPurchaseExtraMovesText>("m_diamondPurchaseExtraMovesText")
+        .Field<&OutOfMovesPopup::m_buttonArea>("m_buttonArea")
         .Field<&OutOfMovesPopup::m_diamondPurchaseButton>("m_diamondPurchaseButton")
         .Field<&OutOfMovesPopup::m_watchAdExtraMovesText>("m_watchAdExtraMovesText")
         .Field<&OutOfMovesPopup::m_watchAdButton>("m_watchAdButton")
@@ -144,6 +145,11 @@ void OutOfMovesPopup::EachFrame() {
 
 engine::Routine OutOfMovesPopup::CloseAfterDelay() {
     co_yield engine::Seconds(double(m_delayBeforeClose));
+    Decline();
+}
+
+void OutOfMovesPopup::Decline() {
+    m_onCloseCallback();
     Close();
 }
 
@@ -163,7 +169,7 @@ void OutOfMovesPopup::StopTimerSound() {
 
 void OutOfMovesPopup::CloseButtonPressed() {
     AudioHandler::Play("ui_BRX_button_back");
-    Close();
+    Decline();
 }
 
 } // namespace game

@@ -34,9 +34,15 @@ public:
     void AddCallbackToPurchaseButton(engine::Delegate<> callback);
     void AddCallbackToWatchAdButton(engine::Delegate<> callback);
 
+    // When the player declines or the time is over; not when whoever offers the moves closes the popup.
+    void SetOnCloseCallback(engine::Delegate<> callback) { m_onCloseCallback = std::move(callback); }
+    // What holds the buttons.
+    engine::SceneObject* GetButtonArea() const { return m_buttonArea.Get(); }
+
     void CloseButtonPressed();
 
 private:
+    void Decline();
     void BeginCountdown(float countdownTime);
     void SetupButtons(const Offer& offer);
     void WatchAdPressed();
@@ -55,6 +61,7 @@ private:
     engine::Ref<engine::Image> m_radialCountdown;
     engine::Ref<engine::Text> m_diamondCostText;
     engine::Ref<engine::Text> m_diamondPurchaseExtraMovesText;
+    engine::Ref<engine::SceneObject> m_buttonArea;
     engine::Ref<engine::Button> m_diamondPurchaseButton;
     engine::Ref<engine::Text> m_watchAdExtraMovesText;
     engine::Ref<engine::Button> m_watchAdButton;
@@ -62,6 +69,7 @@ private:
     float m_delayBeforeClose = 0.5f;
     bool m_hasCountdown = true; // otherwise the offer stays until the player answers
 
+    engine::Delegate<> m_onCloseCallback;
     bool m_hasLoweredMusic = false;
     bool m_runCountdown = false;
     bool m_playingTimer = false;

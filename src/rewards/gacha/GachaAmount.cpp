@@ -56,7 +56,7 @@ int64_t Round(float value) {
 
 AmountBounds RandomAmount::Bounds() const {
     if (!m_curve)
-        return {1, 1};
+        return {m_fixed, m_fixed};
     const auto& keys = m_curve->GetKeys();
     if (keys.empty())
         throw std::invalid_argument("An amount without keys");
@@ -68,7 +68,7 @@ AmountBounds RandomAmount::Bounds() const {
 
 int64_t RandomAmount::Pick() const {
     if (!m_curve)
-        return 1;
+        return m_fixed;
     if (!m_curve->HasKeys())
         throw std::invalid_argument("An amount without keys");
     return Round(m_curve->Evaluate(engine::RandomRange(m_curve->GetStartTime(), m_curve->GetEndTime())));

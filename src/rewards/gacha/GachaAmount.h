@@ -12,10 +12,11 @@ struct AmountBounds {
     bool operator==(const AmountBounds&) const = default;
 };
 
-// One, or a draw along a curve: its time is chance, its value the amount. Never less than one.
+// Always the same, or a draw along a curve: its time is chance, its value the amount, never less than one.
 class RandomAmount {
 public:
-    RandomAmount() = default;
+    RandomAmount() = default; // one
+    explicit RandomAmount(int64_t fixed) : m_fixed(fixed) {}
     explicit RandomAmount(const engine::AnimationCurve& curve) : m_curve(&curve) {} // which stays
 
     // Both need a curve with keys.
@@ -23,6 +24,7 @@ public:
     int64_t Pick() const;
 
 private:
+    int64_t m_fixed = 1;
     const engine::AnimationCurve* m_curve = nullptr;
 };
 

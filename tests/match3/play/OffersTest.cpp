@@ -5,6 +5,7 @@
 #include "match3/play/ExtraMovesManager.h"
 #include "match3/play/LifeManager.h"
 #include "match3/play/MoveOfferServices.h"
+#include "match3/play/OutOfMovesPopup.h"
 #include "match3/rules/BoardProperties.h"
 #include "match3/rules/Match3Settings.h"
 #include "player/DataSaver.h"
@@ -46,6 +47,7 @@ struct Adverts final : game::MoveOfferServices {
 struct Level final : engine::Object {
     void Go(PurchaseResult result) { heard.emplace_back(result == PurchaseResult::WatchedAd ? "advert" : "bought"); }
     void Decline() { heard.emplace_back("declined"); }
+    void Lapse() { heard.emplace_back("lapsed"); }
     void Retry() { heard.emplace_back("retry"); }
     std::vector<std::string> heard;
 };
@@ -117,10 +119,13 @@ TEST_F(Offers, MovesCostMoreEachTimeAndOnlyWhatThePlayerHas) {
 
 TEST_F(Offers, MovesLapseAfterFiveSeconds) {
     OfferMoves();
+    auto& popup = dynamic_cast<game::OutOfMovesPopup&>(*game::PopupManager::Instance()->GetPopup(0));
+    EXPECT_TRUE(popup.GetButtonArea()->FindChild("Buy"));
+    popup.SetOnCloseCallback(Bind<&Level::Lapse>(&level));
     RunSeconds(4.4);
     EXPECT_THAT(TakeHeard(), ElementsAre());
     RunSeconds(1.5);
-    EXPECT_THAT(TakeHeard(), ElementsAre("declined"));
+    EXPECT_THAT(TakeHeard(), ElementsAre("lapsed", "declined"));
     EXPECT_EQ(game::PopupManager::Instance()->GetPopupsCount(), 0u);
 
     manager->OfferMovesForStars(terms, Bind<&Level::Go>(&level), Bind<&Level::Decline>(&level)); // this one stays
