@@ -2,6 +2,7 @@
 
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
+#include "framework/FileUtil.h"
 #include "framework/NumberText.h"
 
 #include <algorithm>
@@ -22,9 +23,7 @@ public:
     }
 
     std::optional<fs::path> GetFilePathFromFilename(std::string_view bundle, std::string_view filename) override {
-        return Find(bundle, [&](const std::string& file) {
-            return EqualsIgnoringCase(std::string_view(file).substr(file.rfind('/') + 1), filename);
-        });
+        return Find(bundle, [&](const std::string& file) { return EqualsIgnoringCase(FileUtil::StripFilePath(file), filename); });
     }
 
     std::string GetCurrentVersion(std::string_view bundle) override {

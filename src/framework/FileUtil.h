@@ -33,6 +33,13 @@ struct FileUtil {
     // For files that needn't be in memory as a whole. None for one that can't be read.
     static std::unique_ptr<std::istream> OpenRead(const std::filesystem::path& file);
 
+    // The name at the end of a path, whichever way its slashes lean.
+    static constexpr std::string_view StripFilePath(std::string_view path) { return path.substr(path.find_last_of("/\\") + 1); }
+    static constexpr std::string_view StripFilePathAndExtension(std::string_view path) {
+        const std::string_view name = StripFilePath(path);
+        return name.substr(0, name.rfind('.'));
+    }
+
     // Both make the folder and replace what is there. False when it could not be done.
     static bool Replace(const std::filesystem::path& from, const std::filesystem::path& to);
     static bool Copy(const std::filesystem::path& from, const std::filesystem::path& to);

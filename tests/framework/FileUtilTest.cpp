@@ -2,6 +2,7 @@
 #include "engine/net/Http.h"
 #include "support/PlayerFolder.h"
 
+#include <array>
 #include <gtest/gtest.h>
 #include <istream>
 
@@ -41,6 +42,18 @@ TEST_F(FileUtilTest, ReadsFilesAndAddresses) {
     EXPECT_EQ(word, "on");
     EXPECT_EQ(FileUtil::OpenRead("no such file"), nullptr);
     EXPECT_EQ(FileUtil::OpenRead("https://host/file"), nullptr);
+}
+
+TEST(FileNames, LoseTheirFolderAndTheirLastExtension) {
+    const std::array<const char*, 3> cases[] = {{"a/b.c/d.tar.gz", "d.tar.gz", "d.tar"},
+                                                {"a/b\\c.json", "c.json", "c"},
+                                                {"a.b/c", "c", "c"},
+                                                {"a.b\\c/", "", ""},
+                                                {"plain", "plain", "plain"}};
+    for (const auto& [path, name, bareName] : cases) {
+        EXPECT_EQ(FileUtil::StripFilePath(path), name) << path;
+        EXPECT_EQ(FileUtil::StripFilePathAndExtension(path), bareName);
+    }
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
 #include "engine/data/JsonFields.h"
+#include "framework/FileUtil.h"
 #include "framework/NumberText.h"
 #include "framework/ParseEnum.h"
 #include "services/content/UpdaterFolders.h"
@@ -131,9 +132,7 @@ const Data::File* GameUpdaterManifest::GetFile(std::string_view clientPath) cons
 }
 
 const Data::File* GameUpdaterManifest::FindFilename(std::string_view name) const {
-    const auto hasName = [name](const File& file) {
-        return EqualsIgnoringCase(std::string_view(file.ClientPath).substr(file.ClientPath.rfind('/') + 1), name);
-    };
+    const auto hasName = [name](const File& file) { return EqualsIgnoringCase(FileUtil::StripFilePath(file.ClientPath), name); };
     const auto found = std::ranges::find_if(m_data.Files, hasName);
     return name.empty() || found == m_data.Files.end() ? nullptr : &*found;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/data/BuildFacts.h"
 #include "engine/data/Files.h"
+#include "framework/FileUtil.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -71,7 +72,7 @@ fs::path UpdaterFolders::GetFile(std::string_view bundle, const File& file) {
 }
 
 std::string UpdaterFolders::GetDownloadFilenameOnly(const File& file) {
-    return fmt::format("{}_{}", std::string_view(file.ClientPath).substr(file.ClientPath.rfind('/') + 1), file.GetHash());
+    return fmt::format("{}_{}", FileUtil::StripFilePath(file.ClientPath), file.GetHash());
 }
 
 bool UpdaterFolders::IsSafePath(std::string_view path) {
