@@ -3,6 +3,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/core/Log.h"
 #include "framework/JSONBundle.h"
+#include "player/PlayerProfile.h"
 
 namespace game {
 
@@ -61,6 +62,10 @@ std::optional<UnlockInfo> CatalogueManager::GetUnlockInfo(const CatalogueItem* i
 bool CatalogueManager::CheckIfUnlockedItem(const CatalogueItem& item) const {
     const std::optional<game::UnlockInfo> lock = GetUnlockInfo(&item);
     return lock && lock->m_lockType == LockType::Unlocked;
+}
+
+bool CatalogueManager::CheckIfOwnedOrUnlocked(const CatalogueItem& item, const PlayerProfile& profile) const {
+    return profile.CheckIfOwnItem(item.m_itemID) || CheckIfUnlockedItem(item);
 }
 
 void CatalogueManager::Describe(engine::Describer<CatalogueManager>& type) {

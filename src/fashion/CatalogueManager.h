@@ -11,6 +11,8 @@ class Image;
 
 namespace game {
 
+class PlayerProfile;
+
 // A designers' table: content/data/CatalogueManager.json.
 class CatalogueManager {
 public:
@@ -37,6 +39,7 @@ public:
     std::optional<UnlockInfo> GetUnlockInfo(const CatalogueItem* item) const;
     // Nothing keeps the player from having it.
     bool CheckIfUnlockedItem(const CatalogueItem& item) const;
+    bool CheckIfOwnedOrUnlocked(const CatalogueItem& item, const PlayerProfile& profile) const;
 
     // The catalogue read anew. A broken newer file is passed over for the one that came with the game.
     static CatalogueData LoadAllItems();

@@ -182,6 +182,7 @@ TEST_F(Catalogue, TellsWhatThePlayerMaySee) {
             if (is)
                 shown += (shown.empty() ? "" : " ") + std::string(what);
         EXPECT_EQ(shown, each.shown) << "case " << &each - cases;
+        EXPECT_EQ(CatalogueManager().CheckIfOwnedOrUnlocked(item, profile), each.isOwned || each.lock == LockType::Unlocked);
     }
 }
 
