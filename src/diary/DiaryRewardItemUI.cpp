@@ -6,6 +6,7 @@
 #include "fashion/CatalogueItemPopup.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/ParseEnum.h"
+#include "match3/play/OffBoardBoosterInfo.h"
 #include "services/PurchaseServices.h"
 #include "ui/CurrencyDisplay.h"
 #include "ui/SimplePopupCreator.h"
@@ -41,12 +42,18 @@ void DiaryRewardItemUI::Describe(engine::Describer<DiaryRewardItemUI>& type) {
 void DiaryRewardItemUI::Setup(const DiaryReward& reward, int index) {
     m_reward = reward;
     m_index = index;
-    if (const engine::Asset<engine::Sprite> picture = FindPicture(reward); picture && m_image)
+    Show(FindPicture(reward), reward.Type == "Currency" ? std::optional(reward.Quantity) : std::nullopt);
+}
+
+void DiaryRewardItemUI::SetupBooster(std::string_view id, int count) {
+    const OffBoardBoosterInfo::BoosterInfo* const booster = OffBoardBoosterInfo::Instance().GetInfo(id);
+    Show(booster ? booster->m_sprite : engine::Asset<engine::Sprite>(), count);
+}
+
+void DiaryRewardItemUI::Show(const engine::Asset<engine::Sprite>& picture, std::optional<int> amount) {
+    if (picture && m_image)
         m_image->SetSprite(picture);
-    const bool hasAmount = reward.Type == "Currency";
-    GeneralHelpers::EnableObject(m_text.Get(), hasAmount);
-    if (hasAmount && m_text)
-        m_text->SetText("x " + GeneralHelpers::FormatWithGroups(reward.Quantity));
+    GeneralHelpers::SetAndEnableText(m_text.Get(), amount ? "x " + GeneralHelpers::FormatWithGroups(*amount) : "");
 }
 
 void DiaryRewardItemUI::Puff() {

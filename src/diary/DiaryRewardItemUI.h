@@ -20,8 +20,11 @@ public:
     static void Describe(engine::Describer<DiaryRewardItemUI>& type);
 
     void Setup(const DiaryReward& reward, int index);
+    // Something for the levels, by its id in the inventory. It is no reward of a task: there is nothing to choose.
+    void SetupBooster(std::string_view id, int count);
     const DiaryReward& Reward() const { return m_reward; }
     int Index() const { return m_index; }
+    void SetIndex(int index) { m_index = index; }
     engine::Button* GetButton() const { return GetComponent<engine::Button>(); }
 
     // The card was not chosen.
@@ -30,6 +33,7 @@ public:
     void Examine(const Claim& claim);
 
 private:
+    void Show(const engine::Asset<engine::Sprite>& picture, std::optional<int> amount);
     void ExamineWardrobeItem(const Claim& claim);
     void ClaimExamined();
     void ClaimBought(const Cost& price) { m_claim(*this, true, &price); }

@@ -3,6 +3,8 @@
 #include "dance/DanceStepManager.h"
 #include "diary/DiaryManager.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/LayoutGroups.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/text/Text.h"
 #include "framework/GeneralHelpers.h"
@@ -40,6 +42,9 @@ void DiaryRewardPopup::Describe(engine::Describer<DiaryRewardPopup>& type) {
         .Field<&DiaryRewardPopup::m_continueText>("m_continueText")
         .Field<&DiaryRewardPopup::m_rewardItemUI>("m_rewardItemUI")
         .Field<&DiaryRewardPopup::m_message>("m_message")
+        .Field<&DiaryRewardPopup::m_cardMoveTime>("m_cardMoveTime")
+        .Field<&DiaryRewardPopup::m_cardMoveCurve>("m_cardMoveCurve")
+        .Field<&DiaryRewardPopup::m_cardSpacing>("m_cardSpacing")
         .Field<&DiaryRewardPopup::m_claimAnimDuration>("m_claimAnimDuration")
         .Field<&DiaryRewardPopup::m_claimAnimCurve>("m_claimAnimCurve")
         .Field<&DiaryRewardPopup::m_claimScaleCurve>("m_claimScaleCurve")
@@ -53,14 +58,66 @@ void DiaryRewardPopup::Setup(std::span<const DiaryReward> rewards, const RewardP
     if (rewards.size() == 1 && kind == EDiaryRewardType::Cosmetic && m_text)
         m_text->SetText("<ITEM_RECEIVED>");
     for (const DiaryReward& reward : rewards) {
-        auto* const card = &m_rewardItemUI->InstantiateAs<DiaryRewardItemUI>(m_cardHolder.Get());
-        card->Setup(reward, int(m_cards.size()));
-        m_cards.push_back(card);
-        if (engine::Button* const button = card->GetButton()) {
-            button->OnClick().Add(engine::Bind<&DiaryRewardPopup::ExamineReward>(this, m_cards.back()));
-            button->SetInteractable(kind != EDiaryRewardType::Dance);
-        }
+        DiaryRewardItemUI& card = AddCard();
+        card.Setup(reward, int(m_cards.size()) - 1);
+        ListenTo(card, kind != EDiaryRewardType::Dance);
     }
+}
+
+DiaryRewardItemUI& DiaryRewardPopup::AddCard() {
+    return *m_cards.emplace_back(&m_rewardItemUI->InstantiateAs<DiaryRewardItemUI>(m_cardHolder.Get()));
+}
+
+void DiaryRewardPopup::ListenTo(DiaryRewardItemUI& card, bool isInteractable) {
+    engine::Button* const button = card.GetButton();
+    if (!button)
+        return;
+    button->OnClick().Add(engine::Bind<&DiaryRewardPopup::ExamineReward>(this, engine::Ref<DiaryRewardItemUI>(&card)));
+    button->SetInteractable(isInteractable);
+}
+
+void DiaryRewardPopup::SetCardsInteractable(bool on) {
+    for (const auto& card : m_cards)
+        if (engine::Button* const button = card->GetButton())
+            button->SetInteractable(on);
+}
+
+void DiaryRewardPopup::Setup(std::vector<engine::Ref<DiaryRewardItemUI>> cards, const RewardPickedCallback& picked) {
+    m_rewardPicked = picked;
+    m_cards = std::move(cards);
+    SetTitle(ParseEnum<EDiaryRewardType>(m_cards.front()->Reward().Type));
+    GeneralHelpers::Enable(m_cardHolder->GetComponent<engine::HorizontalGroup>(), false);
+    for (size_t i = 0; i < m_cards.size(); ++i) {
+        DiaryRewardItemUI& card = *m_cards[i];
+        m_origPos.push_back(card.GetTransform().GetPosition());
+        card.SetIndex(int(i));
+        card.GetObject().SetParent(m_cardHolder.Get());
+        ListenTo(card, false);
+    }
+}
+
+void DiaryRewardPopup::SlideCardsIn() {
+    m_time += engine::Clock::GetDeltaTime();
+    const float time = m_cardMoveTime > 0 ? std::min(m_time / m_cardMoveTime, 1.f) : 1;
+    const float progress = m_cardMoveCurve.Evaluate(time, time);
+    const float y = m_cardHolder->GetTransform().GetPosition().y;
+    for (size_t i = 0; i < m_cards.size(); ++i) {
+        const engine::Vector3 from = m_origPos[i];
+        m_cards[i]->GetTransform().SetPosition(engine::LerpUnclamped(from, engine::Vector3(GetSlot(i), y, from.z), progress));
+    }
+    if (time < 1)
+        return;
+    m_origPos.clear();
+    SetCardsInteractable(true);
+}
+
+// In the world: the row lies in the middle of the screen, and on a narrow one the cards come closer to each other.
+float DiaryRewardPopup::GetSlot(size_t card) const {
+    constexpr float kPartOfScreen = 0.6f;
+    const engine::Rect screen = GetRect().GetRect();
+    const auto gaps = float(m_cards.size() - 1);
+    const float spacing = gaps > 0 ? std::min(screen.width * kPartOfScreen / gaps, m_cardSpacing) : 0;
+    return GetRect().TransformPoint({screen.Centre().x + spacing * (float(card) - gaps / 2), 0, 0}).x;
 }
 
 void DiaryRewardPopup::SetTitle(EDiaryRewardType kind) {
@@ -82,12 +139,28 @@ void DiaryRewardPopup::SetupDanceStep(std::span<const DiaryReward> rewards) {
     m_message->SetText("<DANCE_STEP_UNLOCKED>");
 }
 
+void DiaryRewardPopup::SetupBooster(std::string_view id, int count) {
+    SetTitle(EDiaryRewardType::CUnlock); // nothing to choose either
+    if (m_text)
+        m_text->SetText("<ITEM_RECEIVED>");
+    DiaryRewardItemUI& card = AddCard();
+    card.SetupBooster(id, count);
+    ListenTo(card, false);
+}
+
+void DiaryRewardPopup::EnableContinueButton(const engine::Delegate<>& action) {
+    GeneralHelpers::EnableObject(m_continueButton.Get(), true);
+    m_onContinue = action;
+}
+
 void DiaryRewardPopup::HideMessage() {
     GeneralHelpers::EnableObject(m_message.Get(), false);
 }
 
 // A single thing that was won takes itself.
 void DiaryRewardPopup::EachFrame() {
+    if (!m_origPos.empty())
+        return SlideCardsIn();
     if (m_claimed || m_cards.size() != 1 || !m_cards.front() || m_cards.front()->Reward().Type != "Cosmetic")
         return;
     Claim(0, true, {});
@@ -105,15 +178,16 @@ void DiaryRewardPopup::StartClaim(DiaryRewardItemUI& card, bool pause, const Cos
 void DiaryRewardPopup::OnContinue() {
     if (m_continueButton)
         m_continueButton->SetInteractable(false);
+    if (m_onContinue)
+        return m_onContinue();
     Claim(-1, false, {});
 }
 
 void DiaryRewardPopup::Claim(int index, bool pause, std::optional<Cost> price) {
     if (std::exchange(m_claimed, true))
         return;
-    for (const auto& card : m_cards)
-        if (engine::Button* const button = card->GetButton())
-            button->SetInteractable(false);
+    m_origPos.clear();
+    SetCardsInteractable(false);
     if (DiaryManager* const diary = DiaryManager::Instance())
         diary->StartRoutine(ClaimReward(index, pause, std::move(price))); // the popup goes before it ends
 }
@@ -147,7 +221,7 @@ std::vector<UIObjectMover> DiaryRewardPopup::MakeFlights(int index) const {
         const std::string& kind = card->Reward().Type;
         if (kind == "Currency")
             FlyCurrency(*card);
-        if (!target || (kind != "Cosmetic" && kind != "CUnlock"))
+        if (!target || (kind != "Cosmetic" && kind != "CUnlock" && !kind.empty()))
             continue;
         engine::Transform& place = card->GetTransform();
         flights.push_back({.m_object = &card->GetObject(),
