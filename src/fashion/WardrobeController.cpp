@@ -10,7 +10,7 @@
 #include "fashion/WardrobeMenu.h"
 #include "fashion/recommendation/DressRecommendation.h"
 #include "framework/GeneralHelpers.h"
-#include "framework/InstantMessageSystem.h"
+#include "framework/MakeTerm.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 
@@ -47,6 +47,8 @@ void WardrobeController::WhenCreated() {
 void WardrobeController::WhenStarted() {
     InstantMessageSystem::AddListener(CatalogueManager::UNLOCKS_CHANGED, Bind<&WardrobeController::UnlocksChanged>(this));
     InstantMessageSystem::AddListener("InventoryChanged", Bind<&WardrobeController::ScheduleResetup>(this));
+    InstantMessageSystem::AddListener(WardrobeTypeMessageParameters::m_messageName,
+                                      Bind<&WardrobeController::OnWardrobeTypeMessage>(this));
     InstantMessageSystem::AddListener(WARDROBE_ITEM_NEWICON_UPDATE,
                                       Bind<&WardrobeController::UpdateWardrobeNotificationIcon>(this));
     if (PlayerManager* const manager = PlayerManager::Instance())
@@ -57,6 +59,8 @@ void WardrobeController::WhenStarted() {
 void WardrobeController::WhenDestroyed() {
     InstantMessageSystem::RemoveListener(CatalogueManager::UNLOCKS_CHANGED, Bind<&WardrobeController::UnlocksChanged>(this));
     InstantMessageSystem::RemoveListener("InventoryChanged", Bind<&WardrobeController::ScheduleResetup>(this));
+    InstantMessageSystem::RemoveListener(WardrobeTypeMessageParameters::m_messageName,
+                                         Bind<&WardrobeController::OnWardrobeTypeMessage>(this));
     InstantMessageSystem::RemoveListener(WARDROBE_ITEM_NEWICON_UPDATE,
                                          Bind<&WardrobeController::UpdateWardrobeNotificationIcon>(this));
     WardrobeShop::Get().RemoveDealsListener(Bind<&WardrobeController::UpdateWardrobeByShopOffers>(this));
@@ -216,8 +220,37 @@ void WardrobeController::SetWardrobeTitle(std::string term) {
 void WardrobeController::Show(std::vector<Category> categories) {
     m_categories = std::move(categories);
     m_needsSpawn = true;
-    WardrobeMenu::Get().SetupWardrobeLerpPositions(m_categories.front().first);
-    OnWardrobeSeen.Raise(m_categories.front().first, m_categories.front().second);
+    if (m_categories.empty())
+        return;
+    WardrobeMenu::Get().SetupWardrobeLerpPositions(m_categories.front().type);
+    OnWardrobeSeen.Raise(m_categories.front().type, m_categories.front().subType);
+}
+
+void WardrobeController::SetActiveSameTypeItems(bool active, ItemType type) {
+    std::erase_if(m_categories, [&](const Category& shown) { return shown.type == type; });
+    if (active)
+        m_categories.push_back({type, {}});
+    m_needsSpawn = true;
+}
+
+void WardrobeController::FilterOutItems(ItemType type, std::optional<ItemSubType> subType) {
+    SetActiveSameTypeItems(false, type);
+    if (subType)
+        m_categories.push_back({type, subType, true});
+}
+
+bool WardrobeController::OnWardrobeTypeMessage(const InstantMessageSystem::Parameters* parameters) {
+    const auto* const wanted = dynamic_cast<const WardrobeTypeMessageParameters*>(parameters);
+    if (!wanted || wanted->m_type != ItemType::Outfit)
+        return false;
+    if (TabManager* const tabs = TabManager::Instance()) {
+        tabs->ClearPreviousStates();
+        tabs->ChangeState(TabManager::TabState::Outfit);
+    }
+    FilterOutfits(OutfitType(wanted->m_subType.GetNumber()));
+    if (m_categoryTitle)
+        m_categoryTitle->SetText(MakeTerm("WARDROBE_", wanted->m_subType.GetName()));
+    return false;
 }
 
 void WardrobeController::EnableAllAccessories() {
@@ -225,12 +258,14 @@ void WardrobeController::EnableAllAccessories() {
 }
 
 bool WardrobeController::IsInCategory(const WardrobeItemState& state, const Category& category) const {
-    const auto& [type, subType] = category;
+    const auto& [type, subType, isLeftOut] = category;
     if (state.m_item->m_itemType != type)
         return false;
     if (!subType) // where four kinds are shown, four ways to wear nothing only confuse
         return m_categories.size() == 1 || std::ranges::find(m_noAccessories, state.m_item->m_itemID) == m_noAccessories.end();
     const ItemSubType own = state.m_item->GetSubType();
+    if (isLeftOut)
+        return own != *subType;
     const bool fits = own == *subType || own == OutfitType::Training; // training clothes go with every dance
     return fits && (!ShouldHideNotOwnedItems || state.IsFreeUnlockedItem());
 }
@@ -330,7 +365,9 @@ void WardrobeController::Describe(engine::Describer<WardrobeController>& type) {
         .Action("FilterMakeup", &WardrobeController::FilterMakeup)
         .Action("FilterHair", &WardrobeController::FilterHair)
         .Action("FilterHairColour", &WardrobeController::FilterHairColour)
-        .Action("FilterAccessories", &WardrobeController::FilterAccessories);
+        .Action("FilterAccessories", &WardrobeController::FilterAccessories)
+        .Action("FilterOutHairColour", &WardrobeController::FilterOutHairColour)
+        .Action("HideAll", &WardrobeController::HideAll);
 }
 
 } // namespace game

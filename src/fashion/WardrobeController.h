@@ -8,6 +8,7 @@
 #include "engine/data/Template.h"
 #include "fashion/TierSettings.h"
 #include "fashion/WardrobeItemState.h"
+#include "framework/InstantMessageSystem.h"
 #include "framework/ObjectPooler.h"
 #include "framework/Singleton.h"
 #include "player/PurchaseResult.h"
@@ -28,6 +29,15 @@ class CharacterCustomisation;
 class Costume;
 class Popup;
 class WardrobeItemContainer;
+
+// Has the wardrobe show the outfits of a dance, with their tabs.
+struct WardrobeTypeMessageParameters final : InstantMessageSystem::Parameters {
+    static constexpr std::string_view m_messageName = "SET_WARDROBE_TYPE";
+    WardrobeTypeMessageParameters(ItemType type, ItemSubType subType) : m_type(type), m_subType(subType) {}
+
+    ItemType m_type; // of others it shows nothing
+    ItemSubType m_subType;
+};
 
 class WardrobeController final : public SceneSingleton<WardrobeController> {
 public:
@@ -86,6 +96,11 @@ public:
     void FilterHair(HairType subType) { Show({{ItemType::Hair, subType}}); }
     void FilterHairColour() { Show({{ItemType::HairColour, ItemType::HairColour}}); }
     void FilterAccessories(ItemType type) { Show({{type, type}}); }
+    void FilterOutHairColour() { EnableAll(ItemType::Hair); }
+    // Changes to what is shown now: nothing at all, a kind more or less, or all of a kind but a part of it.
+    void HideAll() { Show({}); }
+    void SetActiveSameTypeItems(bool active, ItemType type);
+    void FilterOutItems(ItemType type, std::optional<ItemSubType> subType);
     void SetWardrobeTitle(std::string term);
 
     bool ShouldShowItemTypeNotification(ItemType type, std::optional<ItemSubType> subType) const;
@@ -106,7 +121,11 @@ public:
 
 private:
     using States = std::vector<std::unique_ptr<WardrobeItemState>>;
-    using Category = std::pair<ItemType, std::optional<ItemSubType>>; // a kind, or a part of it
+    struct Category { // a kind, a part of it, or all but that part
+        ItemType type;
+        std::optional<ItemSubType> subType;
+        bool isLeftOut = false;
+    };
     struct Slot {
         WardrobeItemState* selected = nullptr;
         WardrobeItemState* previous = nullptr;
@@ -127,6 +146,7 @@ private:
     void Resetup();
     bool ScheduleResetup();
     bool UnlocksChanged();
+    bool OnWardrobeTypeMessage(const InstantMessageSystem::Parameters* parameters);
     bool UpdateWardrobeNotificationIcon();
     void SpawnVisibleItems();
     void SortItems(States& states) const;

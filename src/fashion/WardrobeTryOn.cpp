@@ -104,7 +104,8 @@ void WardrobeController::SetPreviousToWearing() {
 
 void WardrobeController::WardrobeSeen() {
     SetPreviousToWearing();
-    OnWardrobeSeen.Raise(m_categories.front().first, m_categories.front().second);
+    if (!m_categories.empty())
+        OnWardrobeSeen.Raise(m_categories.front().type, m_categories.front().subType);
 }
 
 void WardrobeController::UpdateWardrobeWithNewItem(const CatalogueItem& item) {
@@ -147,7 +148,7 @@ void WardrobeController::SwapCharacters() {
     if (!tabs)
         return;
     tabs->RefreshTabNotificationIcons();
-    if (std::ranges::none_of(m_categories, [&](const Category& shown) { return HasItems(shown.first, shown.second); })) {
+    if (std::ranges::none_of(m_categories, [&](const Category& shown) { return HasItems(shown.type, shown.subType); })) {
         tabs->ClearPreviousStates();
         tabs->ChangeState(TabManager::TabState::Outfit);
     }

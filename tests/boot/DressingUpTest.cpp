@@ -506,10 +506,24 @@ TEST_F(DressingUpTest, TheWardrobeIsInOrder) {
     failOnErrors = false; // they have no models
     Begin(MakePlayer());
     Play("tap Hub/Bars/BottomBar/Buttons/Wardrobe\nwait 1");
-    std::vector<std::string> shown;
-    for (const auto& cell : Wardrobe().GetContainers())
-        shown.push_back(cell->GetState()->m_item->m_itemID);
-    EXPECT_THAT(shown, testing::ElementsAre("training", "favourite", "rare gift", "common gift", "cheap", "dear"));
+    const auto getShown = [this] {
+        RunFrames(2);
+        std::vector<std::string> shown;
+        for (const auto& cell : Wardrobe().GetContainers())
+            shown.push_back(cell->GetState()->m_item->m_itemID);
+        return shown;
+    };
+    EXPECT_THAT(getShown(), testing::ElementsAre("training", "favourite", "rare gift", "common gift", "cheap", "dear"));
+
+    Wardrobe().FilterOutItems(game::ItemType::Outfit, game::OutfitType::Tango);
+    EXPECT_THAT(getShown(), testing::ElementsAre("training"));
+    Wardrobe().HideAll();
+    EXPECT_THAT(getShown(), testing::IsEmpty());
+    Wardrobe().SetActiveSameTypeItems(true, game::ItemType::Outfit);
+    EXPECT_EQ(getShown().size(), 6u);
+    const game::WardrobeTypeMessageParameters jive(game::ItemType::Outfit, game::OutfitType::Jive);
+    game::InstantMessageSystem::SendMessage(game::WardrobeTypeMessageParameters::m_messageName, &jive);
+    EXPECT_THAT(getShown(), testing::ElementsAre("training")); // it goes with every dance
 }
 
 TEST_F(DressingUpTest, SpoiltClothesLeaveOnWhatWasWorn) {
