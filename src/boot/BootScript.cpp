@@ -127,8 +127,8 @@ engine::Routine BootScript::UpdateContent() {
         }
     }
     BrixoOstrelManager::Instance()->OnStartIsOver();
-    for (const std::string_view bundle : BrixoOstrelBundle::Bundles)
-        engine::CrashFacts::Set(fmt::format("Bundle {}", bundle), GetCurrentBundleVersion(bundle));
+    for (const OstrelBundle& bundle : BrixoOstrelBundle::Bundles)
+        engine::CrashFacts::Set(fmt::format("Bundle {}", bundle.BundleBaseName), GetCurrentBundleVersion(bundle.BundleBaseName));
     BoardGeneratorData::Load();
     while (!AssetBundleManager::Initialised())
         co_yield engine::NextFrame();

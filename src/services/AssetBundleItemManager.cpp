@@ -2,9 +2,16 @@
 
 #include "engine/data/Files.h"
 #include "framework/FileUtil.h"
+#include "framework/NumberText.h"
 #include "services/AssetBundleManager.h"
 
 namespace game {
+
+AssetDefinition GetAssetDefinitionFromString(std::string_view text) {
+    std::vector<std::string_view> parts = Split(text, ':');
+    std::erase(parts, std::string_view());
+    return parts.size() < 2 ? AssetDefinition() : AssetDefinition{std::string(parts[0]), std::string(parts[1])};
+}
 
 std::filesystem::path AssetBundleItemManager::GetAssetBundleLoadPath() {
     return engine::Folders::GetPackedByBuild() / "AssetBundles";

@@ -9,6 +9,13 @@ namespace game {
 
 class AssetArchive;
 
+// An archive and what to take from it, as texts name them: "meshes:Outfit_F_N001". Both are empty when one is missing.
+struct AssetDefinition {
+    std::string bundleName;
+    std::string assetName;
+};
+AssetDefinition GetAssetDefinitionFromString(std::string_view text);
+
 class AssetBundleItemManager {
 public:
     explicit AssetBundleItemManager(std::string assetBundleName) : m_assetBundleName(std::move(assetBundleName)) {}

@@ -358,6 +358,47 @@ engine::Routine GameUpdater::ApplyUpdate_Coroutine(std::vector<std::string> bund
     status->Result = good ? EGameUpdaterResult::Succeeded : EGameUpdaterResult::Failed;
 }
 
+bool GameUpdater::ReadyToBegin() {
+    return ContentBackend::Get().IsPresent() && ContentBackend::Get().IsInitialised();
+}
+
+void GameUpdater::CheckForUpdates(std::vector<std::string> bundles, CheckForUpdatesResultCB callback, bool skipIfPossible) {
+    if (!ReadyToBegin())
+        return callback(EGameUpdaterCheckResult::CantCheck, false, false);
+    StartRoutine(CheckAndTell(std::move(bundles), std::move(callback), skipIfPossible));
+}
+
+engine::Routine GameUpdater::CheckAndTell(std::vector<std::string> bundles, CheckForUpdatesResultCB callback,
+                                          bool skipIfPossible) {
+    const auto check = std::make_shared<CheckResult>();
+    co_yield LoadLocalManifests_Coroutine(bundles);
+    co_yield CheckForUpdates_Coroutine(bundles, skipIfPossible, check);
+    callback(check->result, check->canBootApp, check->forceUpdate);
+}
+
+template <class Status>
+engine::Routine GameUpdater::WorkAndTell(engine::Routine work, std::shared_ptr<Status> status,
+                                         engine::Delegate<EGameUpdaterResult, const Status*> callback) {
+    const engine::RoutineHandle running = StartRoutine(std::move(work));
+    while (running.IsRunning()) {
+        callback(EGameUpdaterResult::InProgress, status.get());
+        co_yield engine::NextFrame();
+    }
+    callback(status->Result, status.get());
+}
+
+void GameUpdater::DownloadUpdates(std::vector<std::string> bundles, DownloadUpdatesResultCB callback) {
+    if (!ReadyToBegin())
+        return callback(EGameUpdaterResult::Failed, nullptr);
+    const auto status = std::make_shared<GameUpdaterDownloadStatus>();
+    StartRoutine(WorkAndTell(DownloadUpdates_Coroutine(std::move(bundles), status), status, std::move(callback)));
+}
+
+void GameUpdater::ApplyUpdate(std::vector<std::string> bundles, ApplyUpdateResultCB callback) {
+    const auto status = std::make_shared<GameUpdaterApplyStatus>();
+    StartRoutine(WorkAndTell(ApplyUpdate_Coroutine(std::move(bundles), status), status, std::move(callback)));
+}
+
 void GameUpdater::SetForceUpdate(bool set) {
     std::error_code ignored;
     if (!set || !engine::WriteFile(GetForceUpdateFile(), engine::BuildFacts::GetVersion()))

@@ -51,6 +51,17 @@ public:
                                               std::shared_ptr<GameUpdaterDownloadStatus> status);
     engine::Routine ApplyUpdate_Coroutine(std::vector<std::string> bundles, std::shared_ptr<GameUpdaterApplyStatus> status);
 
+    // The same for who would rather be called back. A check says what it found, whether the game can start with what it has, and
+    // whether the app is too old; the others tell how far they are in every frame, and what came of it.
+    using CheckForUpdatesResultCB = engine::Delegate<EGameUpdaterCheckResult, bool, bool>;
+    using DownloadUpdatesResultCB = engine::Delegate<EGameUpdaterResult, const GameUpdaterDownloadStatus*>;
+    using ApplyUpdateResultCB = engine::Delegate<EGameUpdaterResult, const GameUpdaterApplyStatus*>;
+    // Until then the first two fail at once.
+    static bool ReadyToBegin();
+    void CheckForUpdates(std::vector<std::string> bundles, CheckForUpdatesResultCB callback, bool skipIfPossible);
+    void DownloadUpdates(std::vector<std::string> bundles, DownloadUpdatesResultCB callback);
+    void ApplyUpdate(std::vector<std::string> bundles, ApplyUpdateResultCB callback);
+
     // The game can do with the content that is there.
     bool AreCurrentUpdateFilesValid(const std::vector<std::string>& bundles) const;
 
@@ -69,6 +80,10 @@ private:
     };
     class Files; // where the rest of the game finds them
 
+    engine::Routine CheckAndTell(std::vector<std::string> bundles, CheckForUpdatesResultCB callback, bool skipIfPossible);
+    template <class Status>
+    engine::Routine WorkAndTell(engine::Routine work, std::shared_ptr<Status> status,
+                                engine::Delegate<EGameUpdaterResult, const Status*> callback);
     engine::Routine CheckBundle(std::string bundle, std::string version, std::shared_ptr<CheckResult> result);
     engine::Routine FindServerManifest(std::string bundle, std::string version);
     void ForgetServerManifests();

@@ -157,8 +157,7 @@ void SceneController::LoadSceneAndRequirements(const SceneRequirements& entry, s
     BeginLoad(entry.m_scene, false);
     for (const SceneDependencies& dependency : entry.m_sceneDependencies) {
         if (dependency.m_requiresReload)
-            if (engine::Scene* const scene = engine::Scene::Find(dependency.m_scene); scene && scene->IsLive())
-                StartRoutine(Unload({scene}));
+            UnloadScene(dependency.m_scene);
         if (const SceneRequirements* const next = GetSceneRequirements(dependency.m_scene))
             LoadSceneAndRequirements(*next, begun);
         else
@@ -194,6 +193,11 @@ engine::Routine SceneController::LoadSceneAdditively(std::string scene, bool mak
         LoadScene(std::string(FIRST_SCENE_TO_LOAD)); // better than nothing on the screen
         SceneServices::Get().TurnBack();
     }
+}
+
+void SceneController::UnloadScene(std::string_view scene) {
+    if (engine::Scene* const found = engine::Scene::Find(scene); found && found->IsLive())
+        StartRoutine(Unload({found}));
 }
 
 // Behind the loading screen: the player does not see them go.

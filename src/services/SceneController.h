@@ -49,6 +49,8 @@ public:
     // "Menu" or "Game", also anew. While something loads the latest wish waits for its turn, behind the same loading screen. A
     // name that is not in the table is refused.
     void LoadScene(std::string scene);
+    // Behind the loading screen too. Nothing happens to one that isn't there.
+    void UnloadScene(std::string_view scene);
     // Ends when the loading screen covers everything. Whoever waits for it loads a scene at once.
     engine::Routine StartLoading();
     // Hides the next change of scenes instead of the usual one.

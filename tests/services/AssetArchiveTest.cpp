@@ -1,5 +1,6 @@
 #include "services/AssetArchive.h"
 #include "engine/data/Files.h"
+#include "services/AssetBundleItemManager.h"
 #include "support/PlayerFolder.h"
 
 #include <zip.h>
@@ -22,6 +23,19 @@ TEST_F(AssetArchiveTest, ADamagedFileIsNone) {
     bytes[bytes.find("silk")] = 'm';
     engine::WriteFile(file, bytes);
     EXPECT_EQ(game::AssetArchive::Open(file)->Read("dress"), std::nullopt);
+}
+
+TEST(AssetDefinition, NamesAnArchiveAndAnAsset) {
+    const struct {
+        const char* text;
+        const char* bundleName;
+        const char* assetName;
+    } cases[] = {{"meshes:hat", "meshes", "hat"}, {":meshes::hat:red", "meshes", "hat"}, {"::meshes:", "", ""}, {"", "", ""}};
+    for (const auto& each : cases) {
+        const game::AssetDefinition asset = game::GetAssetDefinitionFromString(each.text);
+        EXPECT_EQ(asset.bundleName, each.bundleName) << each.text;
+        EXPECT_EQ(asset.assetName, each.assetName) << each.text;
+    }
 }
 
 } // namespace

@@ -39,6 +39,7 @@ public:
     enum class Trouble { None, Missing, OtherBytes, TooLong, Cut };
 
     bool IsPresent() override { return true; }
+    bool IsInitialised() override { return isReady; }
     bool IsReachable() override { return isReachable; }
     engine::Routine GetBundleVersions(std::vector<std::string> bundles, std::shared_ptr<game::BundleVersions> answer) override {
         co_yield engine::NextFrame();
@@ -78,6 +79,7 @@ public:
 
     fs::path folder;
     std::string address = "http://server/";
+    bool isReady = true;
     bool isReachable = true;
     bool forceUpdate = false;
     Trouble trouble = Trouble::None;
@@ -169,6 +171,59 @@ TEST_F(Updater, BringsWhatIsNewAndKeepsIt) {
     EXPECT_EQ(Check(true).result, EGameUpdaterCheckResult::CheckFailed_Skipped);
     server.isReachable = false;
     EXPECT_EQ(Check().result, EGameUpdaterCheckResult::CheckFailed_NoNetworkConnection);
+}
+
+// Hears how an update goes.
+struct Listener final : engine::Object {
+    void Checked(EGameUpdaterCheckResult result, bool canBootApp, bool) {
+        checked = result;
+        canBoot = canBootApp;
+    }
+    void Downloaded(EGameUpdaterResult result, const game::GameUpdaterDownloadStatus* status) {
+        results.push_back(result);
+        hasStatus = status;
+    }
+    void Applied(EGameUpdaterResult result, const game::GameUpdaterApplyStatus*) { results.push_back(result); }
+    // The last word, after reports of how far it is.
+    EGameUpdaterResult TakeResult() {
+        const std::vector<EGameUpdaterResult> all = std::exchange(results, {});
+        EXPECT_EQ(std::ranges::count(all, EGameUpdaterResult::InProgress), std::ptrdiff_t(all.size()) - 1);
+        return all.back();
+    }
+
+    std::optional<EGameUpdaterCheckResult> checked;
+    std::vector<EGameUpdaterResult> results;
+    bool canBoot = false;
+    bool hasStatus = false;
+};
+
+TEST_F(Updater, CallsBackWhoeverAsksIt) {
+    using engine::Bind;
+    Start();
+    Listener listener;
+    const auto waitUntil = [this](auto condition) {
+        while (!condition())
+            RunFrames();
+    };
+    const auto isOver = [&] { return !listener.results.empty() && listener.results.back() != EGameUpdaterResult::InProgress; };
+    updater->CheckForUpdates(kBundles, Bind<&Listener::Checked>(&listener), false);
+    waitUntil([&] { return listener.checked.has_value(); });
+    EXPECT_EQ(listener.checked, EGameUpdaterCheckResult::UpdateAvailable);
+    EXPECT_TRUE(listener.canBoot);
+    updater->DownloadUpdates(kBundles, Bind<&Listener::Downloaded>(&listener));
+    waitUntil(isOver);
+    EXPECT_EQ(listener.TakeResult(), EGameUpdaterResult::Succeeded);
+    updater->ApplyUpdate(kBundles, Bind<&Listener::Applied>(&listener));
+    waitUntil(isOver);
+    EXPECT_EQ(listener.TakeResult(), EGameUpdaterResult::Succeeded);
+    EXPECT_EQ(Read(), kNew);
+
+    server.isReady = false;
+    updater->CheckForUpdates(kBundles, Bind<&Listener::Checked>(&listener), false);
+    EXPECT_EQ(listener.checked, EGameUpdaterCheckResult::CantCheck);
+    updater->DownloadUpdates(kBundles, Bind<&Listener::Downloaded>(&listener));
+    EXPECT_EQ(listener.TakeResult(), EGameUpdaterResult::Failed);
+    EXPECT_FALSE(listener.hasStatus);
 }
 
 TEST_F(Updater, TroubleWithDownloadsChangesNothing) {

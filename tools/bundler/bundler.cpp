@@ -13,8 +13,8 @@ namespace fs = std::filesystem;
 
 bool MakeManifests(const fs::path& content, const fs::path& output) {
     bool good = true;
-    for (const std::string_view bundle : game::BrixoOstrelBundle::Bundles) {
-        const std::string name(bundle);
+    for (const game::OstrelBundle& bundle : game::BrixoOstrelBundle::Bundles) {
+        const std::string name(bundle.BundleBaseName);
         const game::GameUpdaterManifest manifest = game::MakeManifest(name, content / "packed/updater-bundles" / name);
         good &= manifest.SaveToJSON(output / "updater-bundles" / (name + ".manifest"));
     }

@@ -2,11 +2,17 @@
 
 #include "engine/data/Files.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 #include <openssl/evp.h>
 
 namespace game {
+
+const OstrelBundle* BrixoOstrelBundle::GetBundleInfo(std::string_view name) {
+    const auto found = std::ranges::find(Bundles, name, &OstrelBundle::BundleBaseName);
+    return found == Bundles.end() ? nullptr : &*found;
+}
 
 std::string BrixoOstrelBundle::GetMD5(std::string_view bytes) {
     std::array<unsigned char, 16> digest{};

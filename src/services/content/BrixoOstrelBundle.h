@@ -7,9 +7,15 @@
 
 namespace game {
 
+struct OstrelBundle {
+    std::string_view BundleBaseName; // also of its folders and files
+};
+
 struct BrixoOstrelBundle {
     // In the order in which they are checked and updated.
-    static constexpr std::array<std::string_view, 2> Bundles{"Economy", "Match3"};
+    static constexpr std::array<OstrelBundle, 2> Bundles{{{"Economy"}, {"Match3"}}};
+    // None for another name.
+    static const OstrelBundle* GetBundleInfo(std::string_view name);
 
     // 32 lower-case digits.
     static std::string GetMD5(std::string_view bytes);

@@ -5,7 +5,6 @@
 #include "services/BootMetrics.h"
 #include "services/LoadingProgress.h"
 #include "services/content/BrixoOstrelBundle.h"
-#include "services/content/ContentBackend.h"
 
 #include <SDL_misc.h>
 #include <fmt/format.h>
@@ -21,8 +20,13 @@ constexpr float kChecked = 0.2f;
 constexpr float kDownloaded = 0.8f;
 
 const std::vector<std::string>& GetBundles() {
-    static const std::vector<std::string> bundles(BrixoOstrelBundle::Bundles.begin(), BrixoOstrelBundle::Bundles.end());
-    return bundles;
+    static const std::vector<std::string> names = [] {
+        std::vector<std::string> all;
+        for (const OstrelBundle& bundle : BrixoOstrelBundle::Bundles)
+            all.emplace_back(bundle.BundleBaseName);
+        return all;
+    }();
+    return names;
 }
 
 void SetText(const std::string& text) {
@@ -106,7 +110,7 @@ engine::Routine GameUpdaterBoot::Attempt(bool skipIfPossible) {
          {EBootMetricTimer::GameUpdateCheck, EBootMetricTimer::GameUpdateDownload, EBootMetricTimer::GameUpdateApply})
         metrics.ClearTimer(timer);
     m_state = EState::WaitingForOstrelManager;
-    while (!ContentBackend::Get().IsInitialised())
+    while (!GameUpdater::ReadyToBegin())
         co_yield engine::NextFrame();
     m_state = EState::CheckingForUpdate;
     SetText("<UPDATER_CHECKING>");
