@@ -50,9 +50,9 @@ void AudioHandler::WhenStarted() {
     m_masterMuted = !engine::Preferences::GetInt("MasterMuted", 1); // what is stored says whether it is on
     m_musicMuted = !engine::Preferences::GetInt("MusicMuted", 1);
     m_sfxMuted = !engine::Preferences::GetInt("SFXMuted", 1);
-    SetMasterVolume(m_masterVolume);
-    SetMusicVolume(m_musicVolume);
-    SetSFXVolume(m_sfxVolume);
+    MuteMaster();
+    MuteMusic();
+    MuteSFX();
 
     if (m_effectsSourceContainer)
         for (engine::Component* component : m_effectsSourceContainer->GetComponents())
@@ -165,7 +165,7 @@ void AudioHandler::PlayOn(Voice& voice, const ScriptableAudioContainer& containe
 
 void AudioHandler::StopAudio(SoundId sound, float fadeTime) {
     if (Find(sound))
-        StartRoutine(FadeOut(sound.hash, fadeTime));
+        StopAudioDirect(sound, fadeTime);
 }
 
 engine::Routine AudioHandler::FadeOut(uint32_t sound, float fadeTime) {
@@ -222,19 +222,27 @@ void AudioHandler::SetSFXVolume(float decibels) {
     AudioMixer::SetLevel(AudioGroup::Environment, level);
 }
 
+float AudioHandler::GetMusicVolume() const {
+    return AudioMixer::GetLevel(AudioGroup::Music);
+}
+
+void AudioHandler::EnableMasterVolume(bool enable) {
+    SetMasterVolume(enable ? m_masterVolume : AudioMixer::kSilence);
+}
+
 void AudioHandler::ToggleMuteMaster() {
     Toggle(m_masterMuted, "MasterMuted");
-    SetMasterVolume(m_masterVolume);
+    MuteMaster();
 }
 
 void AudioHandler::ToggleMuteMusic() {
     Toggle(m_musicMuted, "MusicMuted");
-    SetMusicVolume(m_musicVolume);
+    MuteMusic();
 }
 
 void AudioHandler::ToggleMuteSFX() {
     Toggle(m_sfxMuted, "SFXMuted");
-    SetSFXVolume(m_sfxVolume);
+    MuteSFX();
 }
 
 void AudioHandler::Toggle(bool& muted, const char* preference) {

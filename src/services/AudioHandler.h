@@ -71,6 +71,8 @@ public:
     void PlayAudioRequestOnceThisFrame(SoundId sound);
     // Effects only. Those that play it fade one after another.
     void StopAudio(SoundId sound, float fadeTime);
+    // Also when its list has left meanwhile.
+    void StopAudioDirect(SoundId sound, float fadeTime) { StartRoutine(FadeOut(sound.hash, fadeTime)); }
     void StopMusic();
     void StopSFX();
     void StopAllAudio();
@@ -80,6 +82,14 @@ public:
     void SetMasterVolume(float decibels);
     void SetMusicVolume(float decibels);
     void SetSFXVolume(float decibels);
+    float GetMusicVolume() const; // as it is heard
+    // Silence for a while, or the end of it. The player's choice stays.
+    void EnableMasterVolume(bool enable);
+
+    // The usual volume, or none where the player wants none.
+    void MuteMaster() { SetMasterVolume(m_masterVolume); }
+    void MuteMusic() { SetMusicVolume(m_musicVolume); }
+    void MuteSFX() { SetSFXVolume(m_sfxVolume); }
 
     // The player's choices are kept.
     void ToggleMuteMaster();

@@ -27,7 +27,7 @@ void StopSoundOfWriting(const std::string& sound, bool& isPlaying) {
     constexpr float kFadeTime = 0.05f;
     AudioHandler* const audio = AudioHandler::Instance();
     if (std::exchange(isPlaying, false) && audio)
-        audio->StopAudio(sound, kFadeTime);
+        audio->StopAudioDirect(sound, kFadeTime);
 }
 
 } // namespace

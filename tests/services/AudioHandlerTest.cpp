@@ -116,8 +116,14 @@ TEST_F(AudioHandlerTest, WhatThePlayerMutedStaysMuted) {
     EXPECT_EQ(level(AudioGroup::Music), 0);
     handler->ToggleMuteMusic();
     handler->SetMusicVolume(-10);
-    EXPECT_EQ(level(AudioGroup::Music), AudioMixer::kSilence);
+    EXPECT_EQ(handler->GetMusicVolume(), AudioMixer::kSilence);
+    handler->EnableMasterVolume(false);
+    EXPECT_EQ(level(AudioGroup::Master), AudioMixer::kSilence);
+    handler->EnableMasterVolume(true);
+    EXPECT_EQ(level(AudioGroup::Master), 0);
     handler->ToggleMuteMaster();
+    handler->EnableMasterVolume(true);
+    EXPECT_EQ(level(AudioGroup::Master), AudioMixer::kSilence);
     handler->ToggleMuteMaster();
     EXPECT_EQ(level(AudioGroup::Master), 0);
     EXPECT_EQ(level(AudioGroup::Music), AudioMixer::kSilence);
