@@ -9,7 +9,6 @@
 namespace game {
 
 using std::chrono::milliseconds;
-using std::chrono::steady_clock;
 
 void BackendConnection::Close() {
     {
@@ -61,11 +60,11 @@ std::optional<milliseconds> RetryPauses::Next(milliseconds elapsed) {
 }
 
 void ServerCallJob::DoJob() {
-    const auto start = steady_clock::now();
+    const milliseconds start = *Stopwatch();
     RetryPauses pauses(milliseconds(int64_t(OstrelSettings::Get().RetryTime * 1000)));
     Attempt();
     while (MayHelpToRepeat()) {
-        const auto pause = pauses.Next(std::chrono::duration_cast<milliseconds>(steady_clock::now() - start));
+        const auto pause = pauses.Next(*Stopwatch() - start);
         if (!pause || !m_connection->Pause(*pause))
             return;
         Attempt();

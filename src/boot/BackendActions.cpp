@@ -17,11 +17,10 @@ public:
 
 private:
     void DoJob() override {
-        const auto start = std::chrono::steady_clock::now();
+        const auto start = *Stopwatch();
         const auto operation = engine::SendHttp({.url = OstrelSettings::Get().URL, .timeOut = 10});
         if (operation->Wait().status)
-            Text = fmt::format("The backend answers after {} ms",
-                               std::chrono::round<std::chrono::milliseconds>(std::chrono::steady_clock::now() - start).count());
+            Text = fmt::format("The backend answers after {} ms", (*Stopwatch() - start).count());
     }
     void JobException(const std::exception& exception) override { Text = exception.what(); }
 };

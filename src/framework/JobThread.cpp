@@ -19,7 +19,13 @@ struct JobThread::State {
     bool hasEnded = false;
 };
 
-void Job::Run() {
+std::optional<std::chrono::milliseconds> Job::Stopwatch() const {
+    return m_workerStart ? std::optional(std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - *m_workerStart))
+                         : std::nullopt;
+}
+
+void Job::Run(Clock::time_point workerStart) {
+    m_workerStart = workerStart;
     try {
         try {
             DoJob();
@@ -31,6 +37,7 @@ void Job::Run() {
     } catch (...) {
         engine::LogCurrentException("job");
     }
+    m_workerStart.reset();
     m_done.store(true, std::memory_order_release);
 }
 
@@ -42,6 +49,7 @@ JobThread::JobThread(std::string name) : m_state(std::make_shared<State>()) {
 }
 
 void JobThread::Work(const std::shared_ptr<State>& state) {
+    const auto start = Job::Clock::now();
     std::unique_lock lock(state->mutex);
     while (true) {
         state->changed.wait(lock, [&] { return !state->jobs.empty() || state->isFinishing; });
@@ -52,7 +60,7 @@ void JobThread::Work(const std::shared_ptr<State>& state) {
         state->isRunningJob = true;
         state->changed.notify_all();
         lock.unlock();
-        job->Run();
+        job->Run(start);
         job.reset();
         lock.lock();
         state->isRunningJob = false;

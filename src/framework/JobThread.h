@@ -6,6 +6,7 @@
 #include <chrono>
 #include <exception>
 #include <memory>
+#include <optional>
 #include <string>
 #include <thread>
 
@@ -22,10 +23,14 @@ protected:
     virtual void DoJob() = 0;
     // Gets what the work threw, on the same thread. The job counts as done afterwards.
     virtual void JobException(const std::exception& exception) = 0;
+    // How long the worker has been there, also before this job: for measuring what the work takes. None while it doesn't run.
+    std::optional<std::chrono::milliseconds> Stopwatch() const;
 
 private:
     friend class JobThread;
-    void Run();
+    using Clock = std::chrono::steady_clock;
+    void Run(Clock::time_point workerStart);
+    std::optional<Clock::time_point> m_workerStart;
     std::atomic<bool> m_done = false;
 };
 

@@ -12,6 +12,7 @@ namespace {
 class Task final : public game::Job {
 public:
     explicit Task(std::function<void()> work) : m_work(std::move(work)) {}
+    using Job::Stopwatch;
     std::string m_problem;
 
 private:
@@ -48,6 +49,18 @@ TEST_F(Jobs, RunInOrderWhateverTheyThrow) {
     EXPECT_EQ(second->m_problem, "bad");
     EXPECT_EQ(fourth->m_problem, "unknown exception");
     EXPECT_THAT(TakeLog(), ElementsAre("exception: job: handler broke"));
+}
+
+TEST_F(Jobs, MeasureTheirWorkWhileTheyRun) {
+    JobThread thread("Worker");
+    std::optional<std::chrono::milliseconds> time;
+    std::shared_ptr<Task> task;
+    task = std::make_shared<Task>([&] { time = task->Stopwatch(); });
+    EXPECT_FALSE(task->Stopwatch());
+    thread.AddJob(task);
+    ASSERT_TRUE(thread.WaitUntilIdle(std::chrono::seconds(60)));
+    EXPECT_TRUE(time);
+    EXPECT_FALSE(task->Stopwatch());
 }
 
 TEST_F(Jobs, ReleaseFinishesWhatIsQueuedAndTakesNoMore) {
