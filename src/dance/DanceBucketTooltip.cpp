@@ -5,6 +5,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/core/RectTransform.h"
 #include "engine/text/Text.h"
+#include "framework/GeneralHelpers.h"
 #include "match3/rules/BoardProperties.h"
 #include "match3/rules/DressBoosterData.h"
 
@@ -44,8 +45,7 @@ void DanceBucketTooltip::Open(const engine::Transform& bucket) {
     m_wantOpen = true;
     GetTransform().SetPosition(bucket.GetPosition());
     GetObject().SetActive(true);
-    const engine::SceneObject* const parent = GetObject().GetParent();
-    const auto* const screen = parent ? dynamic_cast<const engine::RectTransform*>(&parent->GetTransform()) : nullptr;
+    const engine::RectTransform* const screen = GeneralHelpers::GetTransform(GetObject().GetParent());
     if (!m_body || !screen)
         return;
     const float x = GetTransform().GetLocalPosition().x;

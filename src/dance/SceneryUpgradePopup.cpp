@@ -179,16 +179,14 @@ bool SceneryDisableFrontEnd::Hide(const InstantMessageSystem::Parameters* parame
     const auto* const given = dynamic_cast<const Params*>(parameters);
     if (given && given->MoveCharactersOffscreen && m_animControl)
         m_animControl->SceneryUpgradeMoveOffscreen();
-    for (const auto& object : m_disableObjects)
-        GeneralHelpers::Enable(object.Get(), false);
+    GeneralHelpers::Enable(m_disableObjects, false);
     return true;
 }
 bool SceneryDisableFrontEnd::Show(const InstantMessageSystem::Parameters* parameters) {
     const auto* const given = dynamic_cast<const Params*>(parameters);
     if (given && given->MoveCharactersOffscreen && m_animControl)
         m_animControl->SceneryUpgradeMoveOnscreen();
-    for (const auto& object : m_disableObjects)
-        GeneralHelpers::Enable(object.Get(), true);
+    GeneralHelpers::Enable(m_disableObjects, true);
     return true;
 }
 

@@ -1,5 +1,6 @@
 #include "framework/GeneralHelpers.h"
 
+#include "engine/core/RectTransform.h"
 #include "engine/data/Translations.h"
 #include "engine/text/Text.h"
 
@@ -35,6 +36,11 @@ char GetGroupSeparator() {
 }
 
 } // namespace
+
+engine::Vector3 GeneralHelpers::GetCenter(const engine::RectTransform& rect) {
+    const std::array<engine::Vector3, 4> corners = rect.GetWorldCorners();
+    return (corners[0] + corners[2]) * 0.5f;
+}
 
 void GeneralHelpers::SetAndEnableText(engine::Text* label, std::string_view words) {
     if (!label)

@@ -1,14 +1,16 @@
 // Small functions for objects that scenes may have left out: none is ignored.
 #pragma once
 #include "engine/core/Component.h"
+#include "engine/core/Maths.h"
 
 #include <cstdint>
 #include <string>
 #include <string_view>
 
 namespace engine {
+class RectTransform;
 class Text;
-}
+} // namespace engine
 
 namespace game {
 
@@ -27,6 +29,13 @@ struct GeneralHelpers {
         if (component)
             component->GetObject().SetActive(on);
     }
+    // Each of a list.
+    template <class List>
+        requires requires(const List& list) { list.begin(); }
+    static void Enable(const List& list, bool on) {
+        for (const auto& each : list)
+            Enable(each.Get(), on);
+    }
     // The object's own switch, whatever is above it.
     static bool IsEnabled(const engine::SceneObject* object) { return object && object->IsActiveSelf(); }
     static bool IsEnabled(const engine::Component* component) { return component && component->IsEnabled(); }
@@ -35,6 +44,12 @@ struct GeneralHelpers {
     static void ToggleEnable(ObjectOrComponent* what) {
         Enable(what, !IsEnabled(what));
     }
+    // The rectangle of an object of the UI; none for others.
+    static engine::RectTransform* GetTransform(const engine::SceneObject* object) {
+        return object ? object->FindRect() : nullptr;
+    }
+    // Its middle in the world, wherever the pivot is.
+    static engine::Vector3 GetCenter(const engine::RectTransform& rect);
     // A label is seen only with words; without them it keeps its old ones, unseen.
     static void SetAndEnableText(engine::Text* label, std::string_view words);
 

@@ -24,10 +24,8 @@ void MenuScene::WhenStarted() {
 }
 
 void MenuScene::SetBusy(bool busy) {
-    for (const engine::Ref<Component>& component : m_busyBehaviours)
-        GeneralHelpers::Enable(component.Get(), !busy);
-    for (const engine::Ref<engine::SceneObject>& object : m_busyGameObjects)
-        GeneralHelpers::Enable(object.Get(), !busy);
+    GeneralHelpers::Enable(m_busyBehaviours, !busy);
+    GeneralHelpers::Enable(m_busyGameObjects, !busy);
     if (m_menuController)
         m_menuController->Enable(!busy);
 }

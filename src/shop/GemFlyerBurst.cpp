@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/data/Clone.h"
+#include "framework/GeneralHelpers.h"
 #include "services/AudioHandler.h"
 #include "shop/CurrencyRenderer.h"
 
@@ -11,15 +12,6 @@
 namespace game {
 
 using engine::Vector3;
-
-namespace {
-
-Vector3 GetCentre(const engine::RectTransform& rect) {
-    const auto corners = rect.GetWorldCorners();
-    return (corners[0] + corners[2]) / 2.0f;
-}
-
-} // namespace
 
 void GemFlyerBurst::Describe(engine::Describer<GemFlyerBurst>& type) {
     type.Base<CurrencyFlyer>()
@@ -48,14 +40,14 @@ void GemFlyerBurst::WhenStarted() {
 }
 
 void GemFlyerBurst::FlyToRenderer(int amount) {
-    FlyToRenderer(amount, GetCentre(m_source ? *m_source : GetRect()));
+    FlyToRenderer(amount, GeneralHelpers::GetCenter(m_source ? *m_source : GetRect()));
 }
 
 void GemFlyerBurst::FlyToRenderer(int amount, Vector3 from) {
     const engine::RectTransform* const target = CurrencyRenderer::GetFlyerTarget(m_currencyType, true);
     if (!target || amount <= 0)
         return;
-    Spawn(from, GetCentre(*target), amount);
+    Spawn(from, GeneralHelpers::GetCenter(*target), amount);
     m_amount = amount;
     m_whenArrived = nullptr;
     m_holdingCurrency = true;
@@ -67,7 +59,7 @@ void GemFlyerBurst::FlyToTarget(int amount, const engine::RectTransform& from, c
                                 const CoinsArriveHandler& whenArrived) {
     if (amount <= 0)
         return;
-    Spawn(GetCentre(from), GetCentre(to), amount);
+    Spawn(GeneralHelpers::GetCenter(from), GeneralHelpers::GetCenter(to), amount);
     m_amount = amount;
     m_whenArrived = whenArrived;
 }

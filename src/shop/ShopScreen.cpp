@@ -192,8 +192,7 @@ void ShopScreen::Clear() {
 }
 
 void ShopScreen::EnableOfflineObjects(bool enable) const {
-    for (const auto& object : m_offlineObjects)
-        GeneralHelpers::Enable(object.Get(), enable);
+    GeneralHelpers::Enable(m_offlineObjects, enable);
 }
 
 void ShopScreen::Repopulate(const ShopOffers& offers) {
@@ -249,8 +248,7 @@ void ShopScreen::ExclaimAfterLevel() {
 }
 
 void ShopScreen::ShowExclaims() const {
-    for (const auto& exclaim : m_dailyDealExclaims)
-        GeneralHelpers::Enable(exclaim.Get(), m_isAfterLevel && m_exclaimRequests > 0);
+    GeneralHelpers::Enable(m_dailyDealExclaims, m_isAfterLevel && m_exclaimRequests > 0);
 }
 
 std::vector<ShopOfferPanel*> ShopScreen::GetCards(const ShopOfferPanelGroup& group) {

@@ -214,8 +214,7 @@ Routine TournamentMatch3Results::ShowScore() {
 
 // It left with the board, and is counted now.
 void TournamentMatch3Results::ShowCollected() {
-    for (const auto& part : m_partsOfPlay)
-        GeneralHelpers::Enable(part.Get(), false);
+    GeneralHelpers::Enable(m_partsOfPlay, false);
     if (m_counters)
         m_counters->SetAlpha(1);
     const engine::Ref<Match3ScoreBarRenderer> factors = m_level.objectives->GetScoreBarRenderer();

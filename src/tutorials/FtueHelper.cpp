@@ -9,6 +9,7 @@
 #include "engine/display/Material.h"
 #include "engine/display/Screen.h"
 #include "engine/text/Text.h"
+#include "framework/GeneralHelpers.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/BoardView.h"
 #include "match3/rules/MatchHint.h"
@@ -41,11 +42,6 @@ constexpr int kRowsWithHintBelow = 3;
 // How far from a button's middle the finger touches it, of its height and of its width: its picture and word can be seen.
 constexpr float kReach = 0.44f;
 constexpr float kReachAcross = 0.3f;
-
-Vector3 GetCenterPositionOfRect(const RectTransform& rect) {
-    const std::array<Vector3, 4> corners = rect.GetWorldCorners();
-    return (corners[0] + corners[2]) * 0.5f;
-}
 
 bool IsOnScreen(const SceneObject* object) {
     if (!object || !object->FindRect())
@@ -227,7 +223,7 @@ void FtueHelper::ShowFingerOnRect(RectTransform& rect, bool reparent) {
     if (!m_fingerPointerRoot)
         return;
     SceneObject& finger = m_fingerPointerRoot->GetObject();
-    m_focus = GetCenterPositionOfRect(rect);
+    m_focus = GeneralHelpers::GetCenter(rect);
     const Vector2 size = Vector2(rect.GetRect().width, rect.GetRect().height) * std::abs(rect.GetWorldScale().y);
     const Vector2 side = FindSideForHand(m_focus, size, std::abs(finger.GetTransform().GetWorldScale().y));
     finger.GetTransform().SetLocalAngles({0, 0, side.y > 0 ? 180 : side.x * 90});
@@ -262,7 +258,7 @@ void FtueHelper::ShowPointingArrow(RectTransform& rect, float rotation, bool fli
         arrow.SetLocalScale({isMirrored ? -1 : 1, 1, 1});
         arrow.SetLocalAngles({0, 0, degrees});
     };
-    m_focus = GetCenterPositionOfRect(rect);
+    m_focus = GeneralHelpers::GetCenter(rect);
     Lay(*m_pointingArrow, rect, m_focus);
     turn(rotation, flip);
     if (!IsOnScreen(m_pointingArrow->FindChild("Picture")))
@@ -270,7 +266,7 @@ void FtueHelper::ShowPointingArrow(RectTransform& rect, float rotation, bool fli
 }
 
 void FtueHelper::LookAt(const RectTransform& rect) {
-    m_focus = GetCenterPositionOfRect(rect);
+    m_focus = GeneralHelpers::GetCenter(rect);
 }
 
 void FtueHelper::HidePointingArrow() {
@@ -280,7 +276,7 @@ void FtueHelper::HidePointingArrow() {
 void FtueHelper::ShowCircleDimmer(RectTransform& rect) {
     if (!m_circleDimmer)
         return;
-    m_focus = GetCenterPositionOfRect(rect);
+    m_focus = GeneralHelpers::GetCenter(rect);
     Lay(m_circleDimmer->GetObject(), rect, m_focus);
     m_circleDimmer->ShowDimmer(true);
 }
@@ -447,13 +443,13 @@ void FtueHelper::ShowMatch3Dimmer(bool isDiagonal) {
         return;
     if (!isDiagonal)
         HideHints();
-    Lay(*dimmer, *start, (GetCenterPositionOfRect(*start) + GetCenterPositionOfRect(*end)) * 0.5f);
+    Lay(*dimmer, *start, (GeneralHelpers::GetCenter(*start) + GeneralHelpers::GetCenter(*end)) * 0.5f);
 }
 
 void FtueHelper::ShowMatch3Dimmer(int x, int y) {
     const RectTransform* const tile = FindTile({x, y});
     if (tile && m_match3CircleDimmer)
-        Lay(*m_match3CircleDimmer, *tile, GetCenterPositionOfRect(*tile));
+        Lay(*m_match3CircleDimmer, *tile, GeneralHelpers::GetCenter(*tile));
 }
 
 void FtueHelper::HideMatch3Dimmer() {
@@ -466,7 +462,7 @@ void FtueHelper::ShowDragPointer() {
     const RectTransform* const end = FindTile(MatchInput::m_endCoordinate);
     if (!start || !end)
         return;
-    DragFinger(GetCenterPositionOfRect(*start), GetCenterPositionOfRect(*end));
+    DragFinger(GeneralHelpers::GetCenter(*start), GeneralHelpers::GetCenter(*end));
     ShowHint(SWAP_TERM);
 }
 
@@ -478,7 +474,7 @@ void FtueHelper::ShowDoubleTap() {
 void FtueHelper::ShowDoubleTap(RectTransform& tile) {
     if (!m_fingerPointerRoot)
         return;
-    m_fingerPointerRoot->DoubleTap(GetCenterPositionOfRect(tile));
+    m_fingerPointerRoot->DoubleTap(GeneralHelpers::GetCenter(tile));
     ShowFingerOnRect(tile, false);
     ShowHint(DOUBLE_TAP_TERM);
 }

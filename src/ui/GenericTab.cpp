@@ -10,10 +10,8 @@ void GenericTab::Describe(engine::Describer<GenericTab>& type) {
 }
 
 void GenericTab::Show(bool isShown) {
-    for (const engine::Ref<engine::SceneObject>& object : m_objects)
-        GeneralHelpers::Enable(object.Get(), isShown);
-    for (const engine::Ref<Component>& component : m_components)
-        GeneralHelpers::Enable(component.Get(), isShown);
+    GeneralHelpers::Enable(m_objects, isShown);
+    GeneralHelpers::Enable(m_components, isShown);
 }
 
 void GenericTabManager::Describe(engine::Describer<GenericTabManager>& type) {

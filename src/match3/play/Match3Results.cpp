@@ -173,8 +173,7 @@ void Match3Results::HideStars() {
     GeneralHelpers::EnableObject(m_scoreText.Get(), false);
     GeneralHelpers::Enable(m_starRoot.Get(), false);
     GeneralHelpers::EnableObject(m_facebookLeaderboard.Get(), false);
-    for (const auto& star : m_alreadyGotStars)
-        GeneralHelpers::Enable(star.Get(), false);
+    GeneralHelpers::Enable(m_alreadyGotStars, false);
     for (const auto& star : m_newStars)
         GeneralHelpers::EnableObject(star.Get(), false);
 }

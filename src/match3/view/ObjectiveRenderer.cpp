@@ -96,8 +96,7 @@ engine::RectTransform& ObjectiveRenderer::GetPictureRect() const {
 
 void ObjectiveRenderer::EnableImage(bool on) {
     GeneralHelpers::Enable(m_objectiveImage.Get(), on);
-    for (const auto& part : m_withImage)
-        GeneralHelpers::Enable(part.Get(), on);
+    GeneralHelpers::Enable(m_withImage, on);
 }
 
 void ObjectiveRenderer::SetTextColour(const engine::Colour& colour) {

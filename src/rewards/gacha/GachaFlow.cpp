@@ -433,8 +433,7 @@ void GachaDisableFrontEnd::WhenDestroyed() {
     InstantMessageSystem::RemoveListener(END_KEY, Bind<&GachaDisableFrontEnd::ShowAgain>(this));
 }
 bool GachaDisableFrontEnd::Show(bool show) {
-    for (const Ref<engine::SceneObject>& object : m_disableObjects)
-        GeneralHelpers::Enable(object.Get(), show);
+    GeneralHelpers::Enable(m_disableObjects, show);
     return true;
 }
 
