@@ -17,10 +17,13 @@ const std::string& GetDeclared() {
     return declared;
 }
 
+bool IsDeclared(const std::string& permission) {
+    return GetDeclared() == ",," || GetDeclared().find("," + permission + ",") != std::string::npos;
+}
+
 bool Applies(const AndroidPermissionsChecker::AndroidPermission& each) {
     static const auto version = int(AndroidFunctionCaller(kCustomClass).Call("GetAndroidVersion", {}, 0).GetInteger());
-    const bool isDeclared = GetDeclared() == ",," || GetDeclared().find("," + each.m_permission + ",") != std::string::npos;
-    return !each.m_permission.empty() && isDeclared &&
+    return !each.m_permission.empty() &&
            (!version || (version >= each.m_minSdkVersion && (!each.m_maxSdkVersion || version <= each.m_maxSdkVersion)));
 }
 
@@ -86,23 +89,27 @@ void AndroidPermissionsChecker::Check() {
     StartRoutine(DoCheck());
 }
 
-std::vector<std::string> AndroidPermissionsChecker::FindDenied() {
-    std::vector<std::string> denied;
+void AndroidPermissionsChecker::UpdatePermissions() {
+    m_deniedPermissions.clear();
+    m_invalidPermissions.clear();
     m_deniedReasons.clear();
     for (const AndroidPermission& each : m_permissions) {
-        if (!Applies(each) || IsGranted(each.m_permission))
+        if (!Applies(each))
             continue;
-        denied.push_back(each.m_permission);
-        m_deniedReasons += "\r\n" + (each.m_reason.empty() ? each.m_permission : each.m_reason);
+        if (!IsDeclared(each.m_permission)) {
+            m_invalidPermissions.push_back(each.m_permission);
+        } else if (!IsGranted(each.m_permission)) {
+            m_deniedPermissions.push_back(each.m_permission);
+            m_deniedReasons += "\r\n" + (each.m_reason.empty() ? each.m_permission : each.m_reason);
+        }
     }
-    return denied;
 }
 
 engine::Routine AndroidPermissionsChecker::DoCheck() {
     co_yield engine::NextFrame();
     do {
-        const std::vector<std::string> denied = FindDenied();
-        if (denied.empty())
+        UpdatePermissions();
+        if (!HasDeniedPermissions())
             co_return Done(true);
         if (!m_explanation.empty()) {
             SimplePopupCreator popup;
@@ -112,8 +119,9 @@ engine::Routine AndroidPermissionsChecker::DoCheck() {
             popup.AddOKButton();
             co_yield WaitForPopup(popup.CreatePopup());
         }
-        co_yield engine::Wait(Request(denied));
-        if (FindDenied().empty())
+        co_yield engine::Wait(Request(m_deniedPermissions));
+        UpdatePermissions();
+        if (!HasDeniedPermissions())
             co_return Done(true);
     } while (m_required);
 
@@ -128,6 +136,8 @@ engine::Routine AndroidPermissionsChecker::DoCheck() {
 void AndroidPermissionsChecker::Done(bool hasPermissions) {
     m_hasChecked = true;
     m_hasPermissions = hasPermissions;
+    m_deniedPermissions.clear();
+    m_invalidPermissions.clear();
     m_isChecking = false;
     --ms_activeChecksCount;
 }

@@ -25,11 +25,14 @@ public:
     bool HasPermissions() const override { return m_hasPermissions; }
     bool IsChecking() const { return m_isChecking; }
     bool HasChecked() const { return m_hasChecked; }
+    // While it checks: those that the player can still grant, and those that the app forgot to declare.
+    bool HasDeniedPermissions() const { return !m_deniedPermissions.empty(); }
+    bool HasInvalidPermissions() const { return !m_invalidPermissions.empty(); }
     static bool AreAnyChecking() { return ms_activeChecksCount > 0; }
 
 private:
     engine::Routine DoCheck();
-    std::vector<std::string> FindDenied();
+    void UpdatePermissions();
     void Done(bool hasPermissions);
 
     static inline int ms_activeChecksCount = 0;
@@ -38,6 +41,8 @@ private:
     std::string m_explanation; // a text with <REASONS>; empty: nothing is explained
     bool m_required = false;   // asks until they are granted
     bool m_automaticCheck = false;
+    std::vector<std::string> m_deniedPermissions;
+    std::vector<std::string> m_invalidPermissions;
     std::string m_deniedReasons;
     bool m_isChecking = false;
     bool m_hasChecked = false;

@@ -194,4 +194,29 @@ void DevSafeArea::ApplySafeArea() {
     m_safeArea->GetObject().SetActive(!m_safeArea->GetObject().IsActiveSelf());
 }
 
+void TestLogoSpawner::Describe(engine::Describer<TestLogoSpawner>& type) {
+    type.Base<Component>()
+        .Field<&TestLogoSpawner::m_firstLogo>("m_firstLogo")
+        .Field<&TestLogoSpawner::m_secondLogo>("m_secondLogo")
+        .Field<&TestLogoSpawner::m_ui>("m_ui")
+        .Action("SpawnFirst", &TestLogoSpawner::SpawnFirst)
+        .Action("SpawnSecond", &TestLogoSpawner::SpawnSecond);
+}
+
+void TestLogoSpawner::Spawn(engine::SceneObject* logo) {
+    if (!logo || m_isShowing)
+        return;
+    m_isShowing = true;
+    m_spawned = &engine::Clone(*logo, &GetObject());
+    m_spawned->SetActive(true);
+    GeneralHelpers::Enable(m_ui.Get(), false);
+}
+
+void TestLogoSpawner::EachFrame() {
+    if (m_isShowing && !m_spawned) {
+        m_isShowing = false;
+        GeneralHelpers::Enable(m_ui.Get(), true);
+    }
+}
+
 } // namespace game

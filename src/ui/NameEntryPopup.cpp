@@ -40,8 +40,10 @@ bool ForbiddenWords::Entry::Matches(std::string_view text) const {
     return isOpenBefore ? text.ends_with(word) : isOpenAfter ? text.starts_with(word) : text == word;
 }
 
-bool ForbiddenWords::IsIn(std::string_view text) const {
+bool ForbiddenWords::ContainsProfanity(std::string_view text, bool exact) const {
     const std::string small = engine::ToSmallLetters(text);
+    if (!exact)
+        return std::ranges::any_of(m_entries, [&](const Entry& entry) { return small.find(entry.word) != std::string::npos; });
     for (size_t begin = 0; begin <= small.size();) {
         const size_t end = std::min(small.find(' ', begin), small.size());
         const std::string_view word = std::string_view(small).substr(begin, end - begin);
@@ -83,7 +85,7 @@ std::string_view NameEntryPopup::FindProblem(std::string_view name) {
     auto words = engine::Asset<ForbiddenWords>::Find(engine::Translations::GetLanguage().name);
     if (!words)
         words = engine::Asset<ForbiddenWords>(engine::Translations::GetLanguages().front().name);
-    return name == kHidden || (words && words->IsIn(name)) ? kNaughty : "";
+    return name == kHidden || (words && words->ContainsProfanity(name, true)) ? kNaughty : "";
 }
 
 void NameEntryPopup::ButtonSubmitName() {

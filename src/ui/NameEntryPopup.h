@@ -13,7 +13,8 @@ namespace game {
 class ForbiddenWords {
 public:
     bool Read(engine::JsonReader& reader, const engine::Json& json);
-    bool IsIn(std::string_view text) const;
+    // Word by word, or else any of them anywhere: for texts without spaces.
+    bool ContainsProfanity(std::string_view text, bool exact) const;
 
 private:
     struct Entry {

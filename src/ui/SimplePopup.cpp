@@ -73,6 +73,15 @@ void SimplePopup::SetImage(engine::Asset<engine::Sprite> sprite) {
         m_image->SetSprite(std::move(sprite));
 }
 
+void SimplePopup::SetImageColour(engine::Colour colour) {
+    if (m_image)
+        m_image->SetColour(colour);
+}
+
+void SimplePopup::EnableLayoutGroup(bool enable) {
+    GeneralHelpers::Enable(GetComponentInChildren<engine::VerticalGroup>(true), enable);
+}
+
 void SimplePopup::EmptyImage() {
     GeneralHelpers::Enable(m_image.Get(), false);
     GeneralHelpers::Enable(m_amountText.Get(), false);

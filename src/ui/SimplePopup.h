@@ -43,6 +43,7 @@ public:
     // None hides it.
     void SetImage(engine::Asset<engine::Sprite> sprite);
     engine::Ref<engine::Image> GetImage() const { return m_image; }
+    void SetImageColour(engine::Colour colour);
     // What it showed has left: the picture's place stays.
     void EmptyImage();
     // Under the picture: "x3", nothing for one.
@@ -55,6 +56,8 @@ public:
     void SetDiscount(int percent);
     // Counts down in the text, or in a text of its own where the template has one.
     void SetTimerType(TextWithTimer::TimerType type);
+    // Whether its parts make room for each other, while a feature moves them itself.
+    void EnableLayoutGroup(bool enable);
     // Something of the feature's own between text and buttons.
     void SetGeneralContent(engine::SceneObject* content);
 

@@ -8,6 +8,7 @@
 #include "support/SceneText.h"
 #include "support/TestGame.h"
 #include "ui/DevTools.h"
+#include "ui/DevWindows.h"
 #include "ui/Motions.h"
 #include "ui/UiTypes.h"
 
@@ -69,6 +70,22 @@ TEST_F(Behaviours, TextsShowPicturesForSigns) {
     test::LoadSceneText(
         R"--([{"name": "Chat", "rect": {}, "Text": {"text": "Hi :) :)"}, "EmojiReplacer": {"m_emojiList": [{"m_input": ":)", "m_emojiID": 3}, {}]}}])--");
     EXPECT_EQ(GetText(*FindObjectByName("Chat")), "Hi <sprite index=3> <sprite index=3>");
+}
+
+TEST_F(Behaviours, ALogoHasTheScreenForItself) {
+    test::LoadSceneText(R"([{"name": "Start", "TestLogoSpawner": {"m_firstLogo": "/Logo", "m_ui": "/Menu"}},
+        {"name": "Logo", "active": false}, {"name": "Menu"}])");
+    engine::SceneObject& start = *FindObjectByName("Start");
+    auto& logos = *start.GetComponent<game::TestLogoSpawner>();
+    logos.SpawnSecond(); // there is none
+    logos.SpawnFirst();
+    logos.SpawnFirst();
+    RunFrames();
+    EXPECT_FALSE(FindObjectByName("Menu"));
+    ASSERT_EQ(start.GetChildren().size(), 1u);
+    engine::DestroyNow(start.GetChildren().front());
+    RunFrames();
+    EXPECT_TRUE(FindObjectByName("Menu"));
 }
 
 TEST_F(Behaviours, TheLogWindowKeepsTheLatestLines) {

@@ -21,6 +21,9 @@ public:
     std::shared_ptr<engine::AsyncOperation> RequestPermissions(const std::vector<std::string>& permissions) override {
         if (fails)
             throw std::runtime_error("no answer");
+        const auto* const checker = engine::FindComponentOfType<game::AndroidPermissionsChecker>();
+        EXPECT_TRUE(checker->HasDeniedPermissions());
+        hasInvalid = checker->HasInvalidPermissions();
         if (++requests == grantsAt)
             granted.insert(permissions.begin(), permissions.end());
         return nullptr;
@@ -30,6 +33,7 @@ public:
     bool fails = false;
     int grantsAt = 0;
     int requests = 0;
+    bool hasInvalid = false;
 };
 
 using Permissions = test::Game;
@@ -44,6 +48,7 @@ TEST_F(Permissions, AreAskedForUntilTheyAreThereOrRefused) {
         bool fails;
         int requests;
         bool has;
+        bool hasInvalid = false;
     } cases[] = {
         {R"({"m_permission": "read"})", "", 0, false, 0, true},
         {R"({"m_permission": "undeclared"})", "", 0, false, 0, true},
@@ -51,6 +56,7 @@ TEST_F(Permissions, AreAskedForUntilTheyAreThereOrRefused) {
         {R"({"m_permission": "call", "m_maxSdkVersion": 21})", "", 0, false, 0, true},
         {R"({"m_permission": "write"})", "", 1, false, 1, true},
         {R"({"m_permission": "write"})", "", 0, false, 1, false},
+        {R"({"m_permission": "write"}, {"m_permission": "undeclared"})", "", 1, false, 1, true, true},
         {R"({"m_permission": "write"})", R"("m_required": true, )", 3, false, 3, true},
         {R"({"m_permission": "read"})", "", 0, true, 0, false},
     };
@@ -68,6 +74,8 @@ TEST_F(Permissions, AreAskedForUntilTheyAreThereOrRefused) {
         EXPECT_TRUE(checker.HasChecked());
         EXPECT_EQ(checker.HasPermissions(), each.has);
         EXPECT_EQ(phone.requests, each.requests);
+        EXPECT_EQ(phone.hasInvalid, each.hasInvalid);
+        EXPECT_FALSE(checker.HasDeniedPermissions());
         EXPECT_FALSE(game::AndroidPermissionsChecker::AreAnyChecking());
         scene.Unload();
         game::AndroidPlatform::Set(nullptr);

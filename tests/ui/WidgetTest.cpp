@@ -168,6 +168,9 @@ TEST_F(Widgets, NamesArePolite) {
         EXPECT_EQ(submit(name), name);
     for (const char* name : {"", "   ", "\u3000", " ' ", "shitty", "Anna FUCKER", "bullSHIT", "*****"})
         EXPECT_EQ(submit(name), "refused") << name;
+    const engine::Asset<game::ForbiddenWords> words("English");
+    EXPECT_FALSE(words->ContainsProfanity("Scunthorpe", true));
+    EXPECT_TRUE(words->ContainsProfanity("Scunthorpe", false));
 }
 
 } // namespace
