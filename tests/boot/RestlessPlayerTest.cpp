@@ -15,6 +15,7 @@
 #include "engine/data/BuildFacts.h"
 #include "engine/data/SceneLoading.h"
 #include "engine/display/Screen.h"
+#include "engine/text/Text.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/MoveChoice.h"
@@ -215,7 +216,9 @@ protected:
             ComeBack();
             if (IsHome())
                 return true;
-            if (tries % 4 == 3 && game::PopupManager::Instance()) // before that it ends the game
+            if (tries % 4 == 1 && game::LevelPlayer::IsLevelWaiting())
+                PlayWell();
+            else if (tries % 4 == 3 && game::PopupManager::Instance()) // before that it ends the game
                 InputQueue::Push(engine::KeyInput{Key::Back});
             else
                 UseSomething();
@@ -234,6 +237,12 @@ protected:
         for (const engine::Component* const list : engine::FindComponentsOfType(engine::TypeOf<game::MultiScroller>(), true))
             EXPECT_TRUE(list->GetComponent<engine::ScrollView>()->IsEnabled()) << list->GetPath();
     }
+    static std::string GetWords(const engine::SceneObject& object) {
+        std::string words;
+        for (const engine::Text* const text : object.GetComponentsInChildren<engine::Text>())
+            words += " \"" + text->GetText() + "\"";
+        return words;
+    }
     // For the reader of a failure.
     static std::string DescribeScreen() {
         std::string text = "scenes:";
@@ -247,7 +256,7 @@ protected:
             text += ", the diary's state: " + std::to_string(int(game::DiaryManager::ms_sm->GetCurrentState()));
         if (const game::PopupManager* const popups = game::PopupManager::Instance())
             for (size_t i = 0; i < popups->GetPopupsCount(); ++i)
-                text += ", popup " + popups->GetPopup(i)->GetPath();
+                text += ", popup " + popups->GetPopup(i)->GetPath() + GetWords(popups->GetPopup(i)->GetObject());
         const auto& hits = engine::Input::FindUnder(engine::Screen::GetSize() / 2.f);
         return text + ", in front: " + (hits.empty() ? "nothing" : hits.front().object->GetPath());
     }
