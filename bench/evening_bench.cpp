@@ -8,6 +8,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Random.h"
+#include "engine/data/BuildFacts.h"
 #include "engine/data/Files.h"
 #include "engine/data/SceneLoading.h"
 #include "engine/display/GraphicsDevice.h"
@@ -177,6 +178,7 @@ Cost Receive(int end) {
 int main(int argc, char** argv) {
     if (argc != 3)
         return 2;
+    engine::BuildFacts::LetDevelopersIn();
     const std::vector<Section> sections = ReadSections(argv[2]);
     const int drawn = Begin(sections, argv[1], true), timed = Begin(sections, argv[1], false);
     std::printf("%-36s %6s %10s %7s %7s %8s %6s\n", "", "calls", "triangles", "layers", "ms", "over 16", "MB");

@@ -20,12 +20,21 @@ std::string_view BuildFacts::GetIdentifier() {
     return GAME_IDENTIFIER;
 }
 
-bool BuildFacts::IsForDevelopers() {
+namespace {
+
 #ifdef NDEBUG
-    return false;
+bool g_isForDevelopers = false;
 #else
-    return true;
+bool g_isForDevelopers = true;
 #endif
+
+} // namespace
+
+bool BuildFacts::IsForDevelopers() {
+    return g_isForDevelopers;
+}
+void BuildFacts::LetDevelopersIn() {
+    g_isForDevelopers = true;
 }
 
 std::string_view BuildFacts::GetPlatform() {

@@ -11,6 +11,7 @@ struct BuildFacts {
     static std::string_view GetVersion();    // "major.minor.patch"
     static std::string_view GetIdentifier(); // the game's name in the stores
     static bool IsForDevelopers();           // not what players get
+    static void LetDevelopersIn();           // for programs that measure what players get, and want the developers' menu for it
     static std::string_view GetPlatform();   // "Android", "Linux"
     static std::string GetDeviceLanguage();  // "en"
     static std::string GetDeviceModel();     // as its maker calls it; "Unknown" where nobody tells
