@@ -5,6 +5,7 @@
 #include "engine/core/Transform.h"
 #include "engine/display/Camera.h"
 #include "engine/display/Screen.h"
+#include "fashion/OffsetVanishingPoint.h"
 #include "fashion/WardrobeController.h"
 #include "services/SceneController.h"
 
@@ -21,7 +22,6 @@ constexpr float kTallScreen = 1.9f; // height for a width of 1
 constexpr int kTournamentScreen = 1;
 constexpr int kPlayScreen = 2;
 constexpr int kWardrobeScreen = 3;
-constexpr float kDegreesPerOffset = -30;
 constexpr float kSamePlace = 1e-5f;
 constexpr float kSameTurn = 0.999999f;
 
@@ -74,15 +74,7 @@ void CharacterCameraController::LerpCameraViewport(ScreenMode from, ScreenMode t
                             engine::Lerp(one.width, other.width, lerp), engine::Lerp(one.height, other.height, lerp)});
     if (m_cameraExtraDist)
         m_cameraExtraDist->SetLocalPosition(engine::Lerp(a->m_extraDist, b->m_extraDist, lerp));
-    SetVanishingPoint(engine::Lerp(a->m_centreOffset, b->m_centreOffset, lerp));
-}
-
-// Looking up moves the point where lines meet down the screen.
-void CharacterCameraController::SetVanishingPoint(engine::Vector2 offset) {
-    const Vector3 forward = GetTransform().GetForward();
-    const float pitch = -engine::RadiansToDegrees(std::asin(std::clamp(forward.y, -1.f, 1.f)));
-    const float turn = engine::DegreesToRadians(kDegreesPerOffset * offset.y - pitch);
-    GetTransform().SetLocalRotation(GetTransform().GetLocalRotation() * glm::angleAxis(turn, Vector3(1, 0, 0)));
+    OffsetVanishingPoint::SetVanishingPoint(GetTransform(), engine::Lerp(a->m_centreOffset, b->m_centreOffset, lerp));
 }
 
 void CharacterCameraController::SetCurrentScreen(int screen) {

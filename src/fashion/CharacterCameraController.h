@@ -105,7 +105,6 @@ private:
     const engine::Vector3* FindPosition(CameraPositionType type) const;
     const engine::Vector3* FindRecommendationPosition(int environment) const;
     engine::Vector3 GetScreenPosition(int screen) const;
-    void SetVanishingPoint(engine::Vector2 offset);
     void StartLocalLerp(const engine::Vector3& end);
     void StopMoving();
     CamPos GetWorldPose() const;
