@@ -75,10 +75,11 @@ void GachaCoinSwarm::StartCoins(int count, bool fromCard, bool vanishQuickly) {
 }
 
 engine::Routine GachaCoinSwarm::Ring(int count) {
+    constexpr double kGap = 0.05; // each coin is heard
     co_yield engine::Seconds(m_life + 0.2f);
     for (int i = 0; i < count; ++i) {
         AudioHandler::Play("ui_BRX_coin_collect");
-        co_yield engine::NextFrame();
+        co_yield engine::Seconds(kGap);
     }
 }
 
