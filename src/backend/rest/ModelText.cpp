@@ -64,7 +64,8 @@ std::string detail::ToString(const void* constValue, const engine::ValueType& ty
     case Kind::Integer:
         return std::to_string(type.LoadInteger(value));
     case Kind::Float:
-        return fmt::format("{}", *static_cast<const double*>(value));
+        return type.size == sizeof(float) ? fmt::format("{}", *static_cast<const float*>(value))
+                                          : fmt::format("{}", *static_cast<const double*>(value));
     case Kind::Text:
         return *static_cast<const std::string*>(value);
     case Kind::Record:
