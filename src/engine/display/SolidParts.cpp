@@ -44,6 +44,7 @@ bool SolidParts::MakeVertices() {
 }
 
 void SolidParts::Draw(const Matrix4& view) {
+    GraphicsDevice::Clear(nullptr, true); // the world has left its own depth, which would hide the UI
     static auto* const shader = new Shader(kVertexShader, kFragmentShader);
     if (!MakeVertices() || !shader->Use())
         return;
@@ -60,7 +61,6 @@ void SolidParts::Draw(const Matrix4& view) {
     }
     if (isNew)
         DefineVertex(sizeof(Vector3), {{3, GL_FLOAT, 0}});
-    GraphicsDevice::Clear(nullptr, true); // the world may have left its own depth
     GraphicsDevice::SetState({.writesDepth = true, .writesColour = false});
     shader->Set(Uniform::Matrix, view);
     GraphicsDevice::DrawTriangles(0, m_vertices.size() / 4 * 6);

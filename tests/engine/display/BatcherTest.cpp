@@ -4,6 +4,7 @@
 #include "engine/display/Window.h"
 #include "support/TestGame.h"
 
+#include <GLES3/gl3.h>
 #include <glm/ext/matrix_clip_space.hpp>
 #include <glm/ext/matrix_transform.hpp>
 
@@ -120,6 +121,17 @@ TEST_F(BatcherTest, WhatSolidPartsHideIsNotPainted) {
     GraphicsDevice::CountLayers();
     draw();
     EXPECT_NEAR(GraphicsDevice::GetCounters().layers, 1.5f, 0.05f);
+}
+
+TEST_F(BatcherTest, TheWorldNeverHidesTheUi) {
+    const CanvasMesh veil = MakeBox({0, 0, kSize, kSize}, {1, 0, 0, 0.5f}); // nothing here is solid
+    BatchItem item;
+    Begin(true);
+    glClearDepthf(0); // as near as can be
+    GraphicsDevice::Clear(nullptr, true);
+    glClearDepthf(1);
+    batcher.Add(item, veil, Matrix4(1), {1, 1, 1, 1}, nullptr);
+    EXPECT_EQ(ToHex(Finish(), 16, 16), "FF7F7F");
 }
 
 TEST_F(BatcherTest, ClipsMasksAndStencils) {
