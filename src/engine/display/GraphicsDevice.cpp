@@ -25,6 +25,8 @@ struct State {
     Vector2 screenSize{0, 0};
     RenderTexture* target = nullptr;         // none: the window's own area
     std::optional<RenderTexture*> lastDrawn; // in this frame
+    bool hasDepth = true;                    // something there may hide what is drawn next
+    bool isWhole = true;                     // the viewport, of the target
     std::optional<DrawState> drawState;
     bool countsLayers = false;
     bool hasLayers = false; // that are counted
@@ -180,6 +182,7 @@ void GraphicsDevice::EndFrame() {
     state.hasPictures |= state.hadToWait;
     state.lastCounters = std::exchange(state.counters, {});
     state.lastDrawn.reset();
+    state.hasDepth = true;
     if (const GLenum error = state.isOpen ? glGetError() : 0)
         LogErrorOnce("The graphics card refused something: error " + std::to_string(error));
 }
@@ -198,10 +201,9 @@ void GraphicsDevice::SetTarget(RenderTexture* target) {
     State& state = TheState();
     if (state.countsLayers)
         state.drawState.reset();
-    if (state.target && state.target != target) {
-        state.target->Finish();
-        state.target->GiveUpSamples();
-    }
+    if (state.target && state.target != target)
+        state.target->Leave();
+    state.hasDepth |= state.target != target;
     state.target = target;
     RenderTexture* texture = target ? target : state.screen;
     if (texture)
@@ -210,9 +212,11 @@ void GraphicsDevice::SetTarget(RenderTexture* target) {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
     const Vector2 size = texture ? Vector2(texture->GetWidth(), texture->GetHeight()) : state.screenSize;
     SetViewport({0, 0, size.x, size.y});
+    state.isWhole = true;
 }
 
 void GraphicsDevice::SetViewport(const Rect& area) {
+    TheState().isWhole = false;
     const auto x = GLint(std::lround(area.x)), y = GLint(std::lround(area.y));
     const auto width = GLsizei(std::lround(area.Right())) - x, height = GLsizei(std::lround(area.Top())) - y;
     glViewport(x, y, std::max(width, 0), std::max(height, 0));
@@ -228,14 +232,18 @@ void GraphicsDevice::CountPass() {
 }
 
 void GraphicsDevice::Clear(const Colour* colour, bool depth) {
+    State& state = TheState();
+    if (!colour && !state.hasDepth)
+        return;
     CountPass();
     SetState({.writesDepth = true, .stencilWriteMask = 255});
     static constexpr Colour kNoLayers;
     if (IsCountingHere() && colour)
-        colour = std::exchange(TheState().hasLayers, true) ? nullptr : &kNoLayers;
+        colour = std::exchange(state.hasLayers, true) ? nullptr : &kNoLayers;
     if (colour)
         glClearColor(colour->r * colour->a, colour->g * colour->a, colour->b * colour->a, colour->a);
     glClear((colour ? GL_COLOR_BUFFER_BIT : 0) | (depth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0));
+    state.hasDepth &= !depth || !state.isWhole;
 }
 
 void GraphicsDevice::SetState(const DrawState& wanted) {
@@ -310,9 +318,11 @@ void GraphicsDevice::UploadIndices(uint32_t buffer, const void* data, size_t siz
 }
 
 void GraphicsDevice::DrawTriangles(size_t firstIndex, size_t count) {
+    State& state = TheState();
     CountPass();
-    ++TheState().counters.drawCalls;
-    TheState().counters.vertices += uint32_t(count);
+    ++state.counters.drawCalls;
+    state.counters.vertices += uint32_t(count);
+    state.hasDepth |= state.drawState->writesDepth || state.drawState->stencilWriteMask;
     glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(firstIndex * sizeof(uint32_t)));
 }
 

@@ -14,10 +14,12 @@ namespace engine {
 
 namespace {
 
+// 0 for hard edges.
 int GetSampleCount() {
     GLint most = 0;
     glGetInternalformativ(GL_RENDERBUFFER, GL_RGBA8, GL_SAMPLES, 1, &most);
-    return std::min(most, RenderQuality::GetSampleCount());
+    const int count = std::min(most, RenderQuality::GetSampleCount());
+    return count > 1 ? count : 0;
 }
 
 void MakeStorage(GpuHandle& renderbuffer, GLenum format, int width, int height) {
@@ -92,23 +94,37 @@ void RenderTexture::CreatePicture() {
     GraphicsDevice::ForgetBoundTextures();
 }
 
-void RenderTexture::AttachSamples() {
-    if (const SamplesInTiles* const tiles = SamplesInTiles::Find()) {
+bool RenderTexture::AttachDepth() {
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, m_depth.Get());
+    return glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+}
+
+bool RenderTexture::AttachPicture() {
+    const int samples = GetSampleCount();
+    const SamplesInTiles* const tiles = SamplesInTiles::Find();
+    if (samples == 0) {
+        MakeStorage(m_depth, GL_DEPTH24_STENCIL8, m_width, m_height);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_handle.Get(), 0);
+    } else if (tiles) {
         glBindRenderbuffer(GL_RENDERBUFFER, m_depth.Make());
-        tiles->makeStorage(GL_RENDERBUFFER, GetSampleCount(), GL_DEPTH24_STENCIL8, m_width, m_height);
-        tiles->attach(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_handle.Get(), 0, GetSampleCount());
-        return;
+        tiles->makeStorage(GL_RENDERBUFFER, samples, GL_DEPTH24_STENCIL8, m_width, m_height);
+        tiles->attach(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_handle.Get(), 0, samples);
+    } else {
+        return false;
     }
+    return AttachDepth();
+}
+
+bool RenderTexture::AttachSamples() {
     MakeStorage(m_colours, GL_RGBA8, m_width, m_height);
     MakeStorage(m_depth, GL_DEPTH24_STENCIL8, m_width, m_height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, m_colours.Get());
+    return AttachDepth();
 }
 
-void RenderTexture::CreateSamples() {
+void RenderTexture::CreateFramebuffer() {
     glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer.Make());
-    AttachSamples();
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, m_depth.Get());
-    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+    if (!AttachPicture() && !AttachSamples())
         LogErrorOnce("The graphics card can't draw into textures of this kind");
 }
 
@@ -120,24 +136,28 @@ void RenderTexture::Begin() {
     if (!m_result)
         CreatePicture();
     if (!m_framebuffer)
-        CreateSamples();
+        CreateFramebuffer();
     glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer.Get());
 }
 
 void RenderTexture::Finish() {
-    if (!m_colours) // the card has put it together by itself
+    if (!m_colours) // it was drawn to directly
         return;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, m_framebuffer.Get());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_result.Get());
+    glDisable(GL_SCISSOR_TEST); // the last camera may have drawn to a part only
     glBlitFramebuffer(0, 0, m_width, m_height, 0, 0, m_width, m_height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
-void RenderTexture::GiveUpSamples() {
-    static constexpr GLenum kSamples[] = {GL_DEPTH_STENCIL_ATTACHMENT, GL_COLOR_ATTACHMENT0};
+void RenderTexture::Leave() {
+    static constexpr GLenum kDepth = GL_DEPTH_STENCIL_ATTACHMENT, kColours = GL_COLOR_ATTACHMENT0;
     if (!m_framebuffer)
         return;
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_framebuffer.Get());
-    glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, m_colours ? 2 : 1, kSamples);
+    // Before anything else is bound: that is when cards store what they have drawn.
+    glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &kDepth);
+    Finish();
+    if (m_colours)
+        glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 1, &kColours);
 }
 
 Picture RenderTexture::TakePicture() {

@@ -24,15 +24,18 @@ public:
     // A copy of what it shows; transparent when there is nothing.
     Picture TakePicture();
 
-    // For the renderer: a drawing begins, a drawing is complete, nothing will be added to it.
+    // For the renderer: a drawing begins, a drawing is complete, nothing will be added to the one that began last.
     void Begin();
     void Finish();
-    void GiveUpSamples();
+    void Leave();
 
 private:
     void CreatePicture();
-    void CreateSamples();
-    void AttachSamples();
+    void CreateFramebuffer();
+    // False where the card can't draw like that: into the picture itself, which takes least, or beside it.
+    bool AttachPicture();
+    bool AttachSamples();
+    bool AttachDepth();
 
     GpuHandle m_framebuffer{GpuHandle::Kind::Framebuffer};
     GpuHandle m_colours{GpuHandle::Kind::Renderbuffer};

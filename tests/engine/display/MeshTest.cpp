@@ -10,6 +10,7 @@
 #include "engine/display/MeshRays.h"
 #include "engine/display/Model.h"
 #include "engine/display/ModelsAhead.h"
+#include "engine/display/RenderQuality.h"
 #include "engine/display/RenderTexture.h"
 #include "engine/display/SceneRenderer.h"
 #include "engine/display/SkinnedMeshRenderer.h"
@@ -171,6 +172,27 @@ TEST_F(MeshTest, CamerasDrawIntoTexturesAndConvertPlaces) {
     EXPECT_FLOAT_EQ(screen.z, 4);
     EXPECT_NEAR(glm::distance(camera.ScreenToWorld(screen), place), 0, 1e-4f);
     EXPECT_LT(camera.WorldToScreen({0, 0, 9}).z, 0);
+}
+
+TEST_F(MeshTest, CamerasShareATextureWithSoftEdgesAndWithout) {
+    Show(MakeSquare({1, 0, 0}), {0, 0, 0});
+    Show(MakeSquare({0, 0, 1}), {100, 0, 0});
+    const auto texture = std::make_shared<engine::RenderTexture>(32, 32);
+    for (const float side : {0.f, 0.5f}) {
+        Camera& camera = LookAt({side * 200, 0, 0});
+        camera.SetTarget(Asset<engine::Texture>(std::static_pointer_cast<engine::Texture>(texture)));
+        camera.SetViewport({side, 0, 0.5f, 1});
+        camera.depth = side;
+    }
+    const int usual = engine::RenderQuality::GetLevel();
+    for (const int level : {0, usual}) {
+        engine::RenderQuality::SetLevel(level);
+        texture->Release();
+        Draw();
+        const engine::Picture picture = texture->TakePicture();
+        EXPECT_EQ(GetRed(picture, 8, 16), 255) << level;
+        EXPECT_EQ(GetBlue(picture, 24, 16), 255) << level;
+    }
 }
 
 TEST_F(MeshTest, RaysHitTheNearestFrontSide) {
