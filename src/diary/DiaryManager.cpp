@@ -12,6 +12,7 @@
 #include "diary/DiaryUnlockInfo.h"
 #include "diary/OutfitEnvironmentTracker.h"
 #include "diary/PlayMenuAudio.h"
+#include "engine/canvas/Input.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/ParseEnum.h"
 #include "player/PlayerManager.h"
@@ -22,6 +23,7 @@ namespace game {
 
 namespace {
 
+constexpr double kDanceToBeSeen = 2; // before a tap ends it
 constexpr double kPauseAfterDance = 1;
 
 // For who fades the menu's interface.
@@ -216,6 +218,15 @@ void DiaryManager::TriggerEndOfDayChoreography() {
         ChoreographyFinished(); // the couple is busy
     else if (m_menuAudio)
         m_menuAudio->PlayEndOfDayMusic();
+    StartRoutine(EndChoreographyOnTap(dance));
+}
+
+engine::Routine DiaryManager::EndChoreographyOnTap(engine::Ref<AnimControlDanceSequence> dance) {
+    co_yield engine::Seconds(kDanceToBeSeen);
+    while (m_inChoreographyFlow && dance && dance->IsSequenceActive() && !engine::Input::WasPressed())
+        co_yield engine::NextFrame();
+    if (m_inChoreographyFlow && dance)
+        dance->SkipSequence();
 }
 
 // What the couple learnt today, in a dance of its own.

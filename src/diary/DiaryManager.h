@@ -80,6 +80,7 @@ private:
     void ClaimFailed();
     void BuildChoreography(const AnimControlDanceSequence& dance, const DiaryDayWithProgress& day);
     bool ChoreographyFinished();
+    engine::Routine EndChoreographyOnTap(engine::Ref<AnimControlDanceSequence> dance);
     engine::Routine EndChoreography();
 
     static inline DiaryProgressTracker* ms_progress = nullptr;

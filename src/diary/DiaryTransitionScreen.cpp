@@ -13,6 +13,7 @@ void DiaryTransitionScreen::Describe(engine::Describer<DiaryTransitionScreen>& t
         .Field<&DiaryTransitionScreen::m_fade>("m_fade")
         .Field<&DiaryTransitionScreen::m_fadeInTime>("m_fadeInTime")
         .Field<&DiaryTransitionScreen::m_fadeOutTime>("m_fadeOutTime")
+        .Field<&DiaryTransitionScreen::m_restTime>("m_restTime")
         .Field<&DiaryTransitionScreen::m_title>("m_title")
         .Field<&DiaryTransitionScreen::m_subtitle>("m_subtitle")
         .Field<&DiaryTransitionScreen::m_tapToContinue>("m_tapToContinue")
@@ -91,6 +92,10 @@ void DiaryTransitionScreen::EachFrame() {
     case State::Subtitle:
         if (IsWritten(m_subtitle.Get()))
             SetState(State::TapToContinue);
+        break;
+    case State::TapToContinue:
+        if (m_restTime > 0 && advance(m_restTime))
+            SetState(State::FadeOut);
         break;
     case State::FadeOut: {
         const bool isOver = advance(m_fadeOutTime);

@@ -31,6 +31,7 @@ private:
     engine::Ref<engine::CanvasGroup> m_fade;
     float m_fadeInTime = 0.7f;
     float m_fadeOutTime = 0.7f;
+    float m_restTime = 0; // after which the written card goes by itself; 0 waits for a tap
     engine::Ref<engine::Text> m_title;
     engine::Ref<engine::Text> m_subtitle;
     engine::Ref<engine::SceneObject> m_tapToContinue;

@@ -85,7 +85,8 @@ void Match3Results::Describe(engine::Describer<Match3Results>& type) {
         .Field<&Match3Results::m_pauseBetweenGotAndNew>("m_pauseBetweenGotAndNew")
         .Field<&Match3Results::m_newStarsInterval>("m_newStarsInterval")
         .Field<&Match3Results::m_preExitToMenuSeconds>("m_preExitToMenuSeconds")
-        .Action("PopupPressed", &Match3Results::PopupPressed);
+        .Action("PopupPressed", &Match3Results::PopupPressed)
+        .Action("ContinuePressed", &Match3Results::ContinuePressed);
 }
 
 void Match3Results::WhenDestroyed() {
@@ -260,9 +261,11 @@ void Match3Results::ShowLeaderboard() {
 }
 
 engine::Routine Match3Results::RunLeaderboard() {
+    m_hasSeenEnough = false;
     if (m_facebookLeaderboard && LevelStory::Current && LevelStory::Current->CompletedLevels() > kLevelsWithoutFriends)
         co_yield ShowFriends();
-    co_yield TapOrWait(m_preExitToMenuSeconds); // the table stays until the menu has come
+    if (!m_hasSeenEnough)
+        co_yield TapOrWait(m_preExitToMenuSeconds); // the table stays until the menu has come
     InstantMessageSystem::SendMessage(REWARD_SEQUENCE_ENDED);
     ReturnToMenu();
 }

@@ -48,6 +48,8 @@ public:
     int PiggyBankTotalScore(int previousStars) const;
     // The player taps beside the results: what is waited for is over.
     void PopupPressed() { m_popupPressed = true; }
+    // Whoever has seen enough goes to the menu, whatever still moves.
+    void ContinuePressed() { m_popupPressed = m_hasSeenEnough = true; }
 
     const std::string& GetLevelIDForScoring() const { return m_levelIDForScoring; }
     int GetScore() const { return m_score; }
@@ -110,6 +112,7 @@ private:
     int m_previousStarsTotal = 0; // of all levels
     int m_newlyGainedStars = 0;
     bool m_popupPressed = false;
+    bool m_hasSeenEnough = false;
     bool m_appliedTransaction = false;
     bool m_waitingForLevelStars = false;
     bool m_showWholeSequence = false;

@@ -2,6 +2,7 @@
 #include "framework/InstantMessageSystem.h"
 #include "match3/levels/BoardGenerator.h"
 #include "match3/play/LevelStory.h"
+#include "match3/play/LevelTable.h"
 #include "match3/play/LifeManager.h"
 #include "match3/play/Match3Results.h"
 #include "match3/play/Match3ResultsStars.h"
@@ -29,11 +30,13 @@ class Story final : public game::LevelStory {
 public:
     bool Initialised() const override { return true; }
     game::DiaryDayID LatestDayID() const override { return {"1", 1}; }
-    int CompletedLevels(bool /*withinChapter*/) const override { return 0; }
+    int CompletedLevels(bool /*withinChapter*/) const override { return completedLevels; }
     bool EndOfDiary() const override { return false; }
     bool NeedMoreStars() const override { return true; }
     std::shared_ptr<const game::DiaryTaskConfig> GetNextTaskConfig() const override { return nullptr; }
     std::optional<game::DanceType> GetDanceOfTheDay() const override { return std::nullopt; }
+
+    int completedLevels = 0;
 };
 
 // Buys moves for more stars once, and nothing else.
@@ -54,6 +57,13 @@ public:
     int offers = 0;
 };
 
+// Its rows climb for ever.
+class RestlessTable final : public game::LevelTable {
+public:
+    static void Describe(engine::Describer<RestlessTable>& type) { type.Base<LevelTable>(); }
+    bool IsAnimating() const override { return true; }
+};
+
 class Reports final : public game::AnalyticsManager {
 public:
     static void Describe(engine::Describer<Reports>& type) { type.Base<AnalyticsManager>(); }
@@ -70,21 +80,21 @@ private:
 class Campaign : public test::LevelTest {
 protected:
     Campaign() {
-        game::LevelStory::Current = &m_story;
+        game::LevelStory::Current = &story;
         game::PlayerManager::Instance();
         RunFrames(); // begins to load the profile
         FinishFileWork();
         RunFrames(2);
         m_recorded = ReadRecorded("Plain");
         ChooseLevel(m_recorded.record);
-        engine::RegisterTypes<StarHunter>();
+        engine::RegisterTypes<StarHunter, RestlessTable>();
         reports = &engine::SceneObject::Create("Reports").AddComponent<Reports>();
         test::LoadSceneText(R"([
             {"template": "LevelLogic", "StarHunter": {}, "ObjectiveScoringInterface": {"m_extraMovesManager": "."}},
             {
-                "name": "Results", "rect": "stretch", "Match3Results": {"m_completedObjectives": "."}, "StarLevelResults": {},
+                "name": "Results", "rect": "stretch", "Match3Results": {"m_completedObjectives": ".", "m_facebookLeaderboard": "Table"}, "StarLevelResults": {},
                 "Match3ResultsStars": {"m_starObjectives": ["Star"]}, "CompletedObjectives": {"m_resultsStars": "."},
-                "children": [{"name": "Star", "rect": "stretch", "Image": {}}]
+                "children": [{"name": "Star", "rect": "stretch", "Image": {}}, {"name": "Table", "RestlessTable": {}}]
             }
         ])",
                             "Game");
@@ -131,9 +141,9 @@ protected:
 
     engine::Ref<BoardManager> driver;
     engine::Ref<Reports> reports;
+    Story story;
 
 private:
-    Story m_story;
     Recorded m_recorded;
 };
 
@@ -175,6 +185,16 @@ TEST_F(Campaign, AWinEndsInTheSavedProfile) {
     ASSERT_TRUE(level);
     EXPECT_EQ(level->Score, score);
     EXPECT_EQ(level->Stars, 3);
+}
+
+TEST_F(Campaign, OneTapLeavesTheResults) {
+    story.completedLevels = 4; // from now on with the friends' table
+    Win();
+    RunSeconds(40);
+    EXPECT_THAT(game::Match3ResultsStars::GetCompletedObjectives(), testing::ElementsAre()) << "the table still moves";
+    engine::FindComponentOfType<game::Match3Results>()->ContinuePressed();
+    RunFrames(2);
+    EXPECT_THAT(game::Match3ResultsStars::GetCompletedObjectives(), testing::ElementsAre(0)) << "on the way to the menu";
 }
 
 TEST_F(Campaign, ABetterScoreIsKeptThoughItBringsNoNewStars) {
