@@ -1,9 +1,10 @@
 #include "engine/display/ContactShadow.h"
 
 #include "engine/core/Transform.h"
-#include "engine/display/MeshRenderer.h"
+#include "engine/display/SkinnedMeshRenderer.h"
 
 #include <cmath>
+#include <map>
 
 namespace engine {
 
@@ -12,8 +13,8 @@ namespace {
 constexpr float kRadius = 0.6f;
 constexpr float kHeight = 0.003f;  // above what the character stands on
 constexpr float kVanishing = 0.8f; // the height of a foot that leaves no shadow
-constexpr int kRings = 12;
-constexpr int kSides = 24;
+constexpr uint32_t kRings = 8;
+constexpr uint32_t kSides = 16;
 
 // A wide soft part and a small dark one, as light leaves them under a foot.
 float GetDarkness(float distance) {
@@ -23,27 +24,39 @@ float GetDarkness(float distance) {
     return (1 - light) * std::min(edge * 4, 1.f);
 }
 
-const Asset<Mesh>& GetSpotMesh() {
-    static const auto* spot = [] {
+void AddSpot(Mesh& mesh, uint8_t bone) {
+    const auto first = uint32_t(mesh.positions.size());
+    std::vector<uint32_t>& triangles = mesh.parts.front();
+    for (uint32_t ring = 0; ring <= kRings; ++ring)
+        for (uint32_t side = 0; side < kSides; ++side) {
+            const float distance = kRadius * std::pow(float(ring) / kRings, 1.4f); // it changes most near the foot
+            const float angle = 2 * kPi * float(side) / kSides;
+            mesh.positions.push_back({distance * std::cos(angle), 0, distance * std::sin(angle)});
+            mesh.colours.push_back({0.006f, 0, 0.002f, GetDarkness(distance)});
+            mesh.weights.push_back({{bone}, {1}});
+            const uint32_t next = (side + 1) % kSides;
+            const uint32_t outer = first + ring * kSides;
+            const uint32_t inner = outer - kSides;
+            if (ring)
+                triangles.insert(triangles.end(),
+                                 {inner + side, inner + next, outer + side, inner + next, outer + next, outer + side});
+        }
+}
+
+// All spots of a character, each on a bone of its own: they take one draw call.
+const Asset<Mesh>& GetSpotMesh(size_t count) {
+    static auto* meshes = new std::map<size_t, Asset<Mesh>>;
+    Asset<Mesh>& spots = (*meshes)[count];
+    if (!spots) {
         auto mesh = std::make_shared<Mesh>();
-        std::vector<uint32_t>& triangles = mesh->parts.emplace_back();
-        for (uint32_t ring = 0; ring <= kRings; ++ring)
-            for (uint32_t side = 0; side < kSides; ++side) {
-                const float distance = kRadius * float(ring) / kRings;
-                const float angle = 2 * kPi * float(side) / kSides;
-                mesh->positions.push_back({distance * std::cos(angle), 0, distance * std::sin(angle)});
-                mesh->colours.push_back({0.006f, 0, 0.002f, GetDarkness(distance)});
-                const uint32_t next = (side + 1) % kSides;
-                const uint32_t inner = (ring - 1) * kSides;
-                const uint32_t outer = ring * kSides;
-                if (ring)
-                    triangles.insert(triangles.end(),
-                                     {inner + side, inner + next, outer + side, inner + next, outer + next, outer + side});
-            }
+        mesh->parts.emplace_back();
+        mesh->bindPoses.assign(count, Matrix4(1));
+        for (size_t bone = 0; bone < count; ++bone)
+            AddSpot(*mesh, uint8_t(bone));
         mesh->MarkChanged();
-        return new Asset<Mesh>(std::move(mesh));
-    }();
-    return *spot;
+        spots = Asset<Mesh>(std::move(mesh));
+    }
+    return spots;
 }
 
 const Asset<Material>& GetSpotMaterial() {
@@ -62,17 +75,23 @@ void ContactShadow::Describe(Describer<ContactShadow>& type) {
 }
 
 void ContactShadow::WhenStarted() {
+    std::vector<Ref<SceneObject>> shadows;
     for (const std::string& name : m_under) {
         SceneObject* target = GetObject().FindBelow(name);
         if (!target)
             continue;
         SceneObject& shadow = SceneObject::Create("Shadow", &GetObject());
-        shadow.SetLayer(GetObject().GetLayer());
-        auto& renderer = shadow.AddComponent<MeshRenderer>();
-        renderer.SetMesh(GetSpotMesh());
-        renderer.SetMaterials({GetSpotMaterial()});
         m_spots.push_back({target, &shadow});
+        shadows.emplace_back(&shadow);
     }
+    if (shadows.empty())
+        return;
+    SceneObject& all = SceneObject::Create("Shadows", &GetObject());
+    all.SetLayer(GetObject().GetLayer());
+    auto& renderer = all.AddComponent<SkinnedMeshRenderer>();
+    renderer.SetMesh(GetSpotMesh(shadows.size()));
+    renderer.SetMaterials({GetSpotMaterial()});
+    renderer.SetBones(std::move(shadows));
 }
 
 void ContactShadow::EachLateFrame() {

@@ -275,4 +275,17 @@ TEST_F(MeshTest, BrokenModelsAreRefused) {
     TakeLog();
 }
 
+TEST_F(MeshTest, ShadowsLieUnderBothFeetInOneMeshAndShrinkWhereAFootIsHigh) {
+    test::LoadSceneText(
+        R"([{"name": "Dancer", "transform": {"position": [5, 1, 0]}, "ContactShadow": {"under": ["Left", "Right", "Third"]},
+        "children": [{"name": "Left", "transform": {"position": [-1, 0, 0]}}, {"name": "Right", "transform": {"position": [1, 0.4, 0]}}]}])");
+    RunFrames(2);
+    const auto shadows = engine::FindObjectByName("Dancer")->GetComponentsInChildren<engine::SkinnedMeshRenderer>();
+    ASSERT_EQ(shadows.size(), 1u);
+    const Mesh::Bounds bounds = shadows.front()->BakeMesh().GetBounds();
+    EXPECT_NEAR(bounds.low.x, -1 - 0.6f, 1e-3f);
+    EXPECT_NEAR(bounds.high.x, 1 + 0.3f, 1e-3f);
+    EXPECT_NEAR(bounds.high.y, 0, 0.01f);
+}
+
 } // namespace
