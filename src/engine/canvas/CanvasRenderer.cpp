@@ -127,7 +127,8 @@ int CanvasRenderer::AddGraphics(Batcher& batcher, Canvas& canvas, int order, Cov
             continue;
         if (clip != drawn.clip) {
             clip = drawn.clip;
-            const Rect area = clip ? Move(clip->GetArea(), space) : Rect();
+            const Batcher::Clip area =
+                clip ? Batcher::Clip{Move(clip->GetArea(), space), Move(clip->GetEllipse(), space)} : Batcher::Clip();
             batcher.SetClip(clip ? &area : nullptr);
         }
         if (drawn.role == DrawnGraphic::Role::BeginMask) {

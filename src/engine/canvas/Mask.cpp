@@ -25,6 +25,10 @@ void Mask::RefreshArea(const RectTransform& canvas) {
         low = glm::min(low, place);
         high = glm::max(high, place);
     }
+    if (m_shape == Shape::Round)
+        m_ellipse = {low.x, low.y, high.x - low.x, high.y - low.y};
+    else
+        m_ellipse = m_outer ? m_outer->m_ellipse : Rect();
     if (m_outer) {
         const Rect& outer = m_outer->m_area;
         low = glm::max(low, Vector2(outer.x, outer.y));

@@ -9,7 +9,8 @@ class Mask final : public Component {
 public:
     enum class Shape : uint8_t {
         Rectangle, // that of the object
-        Picture,   // where the object's graphic is opaque
+        Round,     // the ellipse that fills it
+        Picture,   // where the object's graphic is opaque: costs three draw calls, the others none
     };
     static void Describe(Describer<Mask>& type);
 
@@ -19,6 +20,8 @@ public:
 
     // The rectangle outside which nothing shows, those of the masks further up included; in the space of the root canvas.
     const Rect& GetArea() const { return m_area; }
+    // The bounds of the ellipse outside which nothing shows either; empty for none.
+    const Rect& GetEllipse() const { return m_ellipse; }
 
 private:
     friend class Canvas;
@@ -30,11 +33,12 @@ private:
     bool m_showsPicture = true;
     const Mask* m_outer = nullptr;
     Rect m_area;
+    Rect m_ellipse;
 };
 
 template <>
 struct EnumerationNames<Mask::Shape> {
-    static constexpr EnumerationValue values[] = {{"Rectangle", 0}, {"Picture", 1}};
+    static constexpr EnumerationValue values[] = {{"Rectangle", 0}, {"Round", 1}, {"Picture", 2}};
 };
 
 } // namespace engine

@@ -25,11 +25,12 @@ layout(location = 4) in vec2 a_edge;
 layout(location = 5) in uvec4 a_detail; // texture, greyscale, additive, clip
 uniform mat4 u_matrix;
 uniform float u_depthStep;
-uniform vec4 u_clips[8];
+uniform vec4 u_clips[16]; // two for each: corners, then middle and inverse radius of an ellipse
 out vec2 v_uv;
 out vec4 v_colour;
 out vec4 v_outline;
 out vec4 v_inside;
+out vec2 v_inEllipse; // whose edge is where this is 1 long
 flat out vec2 v_edge;
 flat out uint v_texture;
 flat out vec2 v_effects;
@@ -44,8 +45,10 @@ void main() {
     v_edge = a_edge;
     v_texture = a_detail.x;
     v_effects = vec2(a_detail.yz) / 255.0;
-    vec4 clip = u_clips[max(a_detail.w, 1u) - 1u];
-    v_inside = a_detail.w == 0u ? vec4(1) : vec4(a_position.xy - clip.xy, clip.zw - a_position.xy);
+    uint clip = max(a_detail.w, 1u) * 2u - 2u;
+    vec4 area = u_clips[clip], ellipse = u_clips[clip + 1u];
+    v_inside = a_detail.w == 0u ? vec4(1) : vec4(a_position.xy - area.xy, area.zw - a_position.xy);
+    v_inEllipse = a_detail.w == 0u ? vec2(0) : (a_position.xy - ellipse.xy) * ellipse.zw;
 }
 )";
 
@@ -65,6 +68,7 @@ in vec2 v_uv;
 in vec4 v_colour;
 in vec4 v_outline;
 in vec4 v_inside;
+in vec2 v_inEllipse;
 flat in vec2 v_edge;
 flat in uint v_texture;
 flat in vec2 v_effects;
@@ -97,6 +101,8 @@ void main() {
     }
     vec2 inside = min(v_inside.xy, v_inside.zw);
     colour *= step(0.0, min(inside.x, inside.y));
+    float toEdge = 1.0 - dot(v_inEllipse, v_inEllipse);
+    colour *= clamp(toEdge / max(fwidth(toEdge), 0.0001) + 0.5, 0.0, 1.0);
 #ifdef SHAPE
     if (colour.a < 0.5) discard;
 #endif
@@ -152,10 +158,10 @@ void Batcher::Begin(const Matrix4& view, const Rect& visible, bool isFlat) {
     m_indexCount = 0;
 }
 
-void Batcher::SetClip(const Rect* area) {
-    m_isClipped = area;
-    if (area)
-        m_clip = *area;
+void Batcher::SetClip(const Clip* clip) {
+    m_isClipped = clip;
+    if (clip)
+        m_clip = *clip;
 }
 
 bool Batcher::CanBeSeen(BatchItem& item, const CanvasMesh& mesh, const Matrix4& world) const {
@@ -172,7 +178,7 @@ bool Batcher::CanBeSeen(BatchItem& item, const CanvasMesh& mesh, const Matrix4& 
     const Vector2 reach =
         glm::abs(Vector2(world[0])) * half.x + glm::abs(Vector2(world[1])) * half.y + glm::abs(Vector2(world[2])) * half.z;
     const Rect bounds{middle.x - reach.x, middle.y - reach.y, reach.x * 2, reach.y * 2};
-    return Overlaps(bounds, m_visible) && (!m_isClipped || Overlaps(bounds, m_clip));
+    return Overlaps(bounds, m_visible) && (!m_isClipped || Overlaps(bounds, m_clip.area));
 }
 
 bool Batcher::Refresh(BatchItem& item, const CanvasMesh& mesh, const Matrix4& world, const Colour& tint) {
@@ -221,7 +227,8 @@ void Batcher::Add(BatchItem& item, const CanvasMesh& mesh, const Matrix4& world,
     if (mesh.GetIndices().empty() || tint.a <= 0 || !CanBeSeen(item, mesh, world))
         return;
     const bool hasChanged = Refresh(item, mesh, world, tint);
-    if (m_isFlat && !material && !m_maskDepth && tint.a >= 1)
+    const bool isWhole = !m_maskDepth && (!m_isClipped || m_clip.ellipse.width <= 0);
+    if (m_isFlat && !material && isWhole && tint.a >= 1)
         AddSolidPart(mesh, world, m_vertexCount);
     Append(item, mesh, MakeState(material ? material->stencil : Material::Stencil::None), material, hasChanged);
 }
@@ -234,7 +241,7 @@ void Batcher::AddSolidPart(const CanvasMesh& mesh, const Matrix4& world, uint32_
     if (part.width <= 0 || !isUpright)
         return;
     const Vector2 low = world * Vector4(part.x, part.y, 0, 1), high = world * Vector4(part.Right(), part.Top(), 0, 1);
-    const Rect seen = m_isClipped ? m_clip : m_visible;
+    const Rect seen = m_isClipped ? m_clip.area : m_visible;
     const float left = std::max(std::ceil(low.x), seen.x), bottom = std::max(std::ceil(low.y), seen.y);
     const Rect area{left, bottom, std::min(std::floor(high.x), seen.Right()) - left,
                     std::min(std::floor(high.y), seen.Top()) - bottom};
@@ -391,11 +398,17 @@ void Batcher::Draw() {
             GraphicsDevice::BindTexture(i, batch.textures[i]);
         shader.Set(Uniform::Matrix, m_view);
         shader.Set(Uniform::DepthStep, m_isFlat ? SolidParts::kDepthStep : 0.f);
-        std::array<Vector4, kClips> clips;
-        for (int i = 0; i < batch.clipCount; ++i)
-            clips[size_t(i)] = {batch.clips[i].x, batch.clips[i].y, batch.clips[i].Right(), batch.clips[i].Top()};
+        std::array<Vector4, kClips * 2> clips;
+        for (size_t i = 0; i < batch.clipCount; ++i) {
+            const auto& [area, ellipse] = batch.clips[i];
+            const Vector2 radius(ellipse.width / 2, ellipse.height / 2);
+            clips[i * 2] = {area.x, area.y, area.Right(), area.Top()};
+            clips[i * 2 + 1] = radius.x > 0 && radius.y > 0
+                                   ? Vector4(ellipse.x + radius.x, ellipse.y + radius.y, 1 / radius.x, 1 / radius.y)
+                                   : Vector4(0);
+        }
         if (batch.clipCount)
-            shader.Set(Uniform::Clips, std::span<const Vector4>(clips.data(), batch.clipCount));
+            shader.Set(Uniform::Clips, std::span<const Vector4>(clips.data(), batch.clipCount * 2u));
         GraphicsDevice::DrawTriangles(batch.firstIndex, batch.indexCount);
     }
     glBindVertexArray(0);

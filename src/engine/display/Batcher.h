@@ -45,8 +45,14 @@ public:
     // How the space of the vertices lies on the target, and the part of that space that can be seen. On a flat target what is
     // added later lies in front whatever its depth, and solid parts keep from being painted what they hide.
     void Begin(const Matrix4& view, const Rect& visible, bool isFlat = false);
-    // What is added next shows only inside this area; none: everywhere.
-    void SetClip(const Rect* area);
+    // What is added next shows only inside the area and the ellipse with these bounds, if it isn't empty.
+    struct Clip {
+        Rect area;
+        Rect ellipse;
+        bool operator==(const Clip&) const = default;
+    };
+    // None: everywhere.
+    void SetClip(const Clip* clip);
     // The tint multiplies the colours of the mesh. None: the usual material.
     void Add(BatchItem& item, const CanvasMesh& mesh, const Matrix4& world, const Colour& tint, const Material* material);
     // The mesh isn't seen; what follows shows only where it is opaque, up to EndMask. Masks may lie in each other.
@@ -65,7 +71,7 @@ private:
         uint8_t textureCount;
         uint8_t clipCount;
         const Texture* textures[kTextures];
-        Rect clips[kClips];
+        Clip clips[kClips];
     };
 
     // Whether some of it may show. What lies outside costs no more than this.
@@ -87,7 +93,7 @@ private:
     bool m_isFlat = false;
     SolidParts m_solidParts;
     bool m_isClipped = false;
-    Rect m_clip;
+    Clip m_clip;
     uint8_t m_maskDepth = 0;
     std::vector<Batch> m_openMasks;
     std::vector<Batch> m_batches;

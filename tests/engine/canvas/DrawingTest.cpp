@@ -85,12 +85,14 @@ TEST_F(CanvasDrawing, TheWorldIsNotDrawnBehindAPage) {
     EXPECT_NEAR(engine::GraphicsDevice::GetCounters().layers, 1, 0.05);
 }
 
-TEST_F(CanvasDrawing, MasksOfBothKindsStandSideBySide) {
+TEST_F(CanvasDrawing, MasksOfAllKindsStandSideBySide) {
     test::LoadSceneText(R"({"name": "Screen", "rect": "stretch", "Canvas": {}, "children": [
         {"rect": {"anchor": "stretch-left", "width": 480}, "Mask": {}, "children": [{"rect": {"size": [4000, 4000]}, "Image": {"colour": "#FF0000"}}]},
         {"rect": {"anchor": "stretch-right", "width": 480}, "Image": {}, "Mask": {"shape": "Picture", "showsPicture": false},
-         "children": [{"rect": {"size": [4000, 4000]}, "Image": {"colour": "#0000FF"}}]}]})");
-    EXPECT_EQ(Draw(), "r.b");
+         "children": [{"rect": {"size": [4000, 4000]}, "Image": {"colour": "#0000FF"}}]},
+        {"rect": {"position": [0, 900], "size": [1080, 1920]}, "Mask": {"shape": "Round"}, "children": [
+            {"rect": "stretch", "Mask": {}, "children": [{"rect": {"size": [4000, 4000]}, "Image": {"colour": "#0000FF"}}]}]}]})");
+    EXPECT_EQ(Draw(), "rbb") << "the round one touches the middle with its lower end";
 }
 
 TEST_F(CanvasDrawing, CountsTheLayersOfOneFrame) {

@@ -153,13 +153,15 @@ TEST_F(BatcherTest, ClipsMasksAndStencils) {
               "FF0000FFFFFFFFFFFF0000FF");
 
     Begin(); // clips cost no draw call
-    const Rect clips[] = {{8, 8, 8, 8}, {40, 40, 8, 8}};
+    const engine::Batcher::Clip clips[] = {{{8, 8, 8, 8}, {}}, {{40, 40, 8, 8}, {36, 40, 12, 8}}};
     for (int i = 0; i < 2; ++i) {
         batcher.SetClip(&clips[i]);
         batcher.Add(items[i], all, Matrix4(1), {1, 1, 1, 1}, nullptr);
     }
     picture = Finish();
     EXPECT_EQ(ToHex(picture, 12, 12) + ToHex(picture, 44, 44) + ToHex(picture, 30, 30), "FF0000FF0000FFFFFF");
+    EXPECT_EQ(ToHex(picture, 8, 8) + ToHex(picture, 47, 47) + ToHex(picture, 38, 44), "FF0000FFFFFFFFFFFF")
+        << "corners of the first area, of the ellipse, and where only the ellipse is";
     EXPECT_EQ(GraphicsDevice::GetCounters().drawCalls, 1);
 
     Begin(); // a shape is not seen, stencilled pictures show only there
