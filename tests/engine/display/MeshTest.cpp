@@ -276,6 +276,7 @@ TEST_F(MeshTest, BrokenModelsAreRefused) {
 }
 
 TEST_F(MeshTest, ShadowsLieUnderBothFeetInOneMeshAndShrinkWhereAFootIsHigh) {
+    engine::RegisterEngineTypes();
     test::LoadSceneText(
         R"([{"name": "Dancer", "transform": {"position": [5, 1, 0]}, "ContactShadow": {"under": ["Left", "Right", "Third"]},
         "children": [{"name": "Left", "transform": {"position": [-1, 0, 0]}}, {"name": "Right", "transform": {"position": [1, 0.4, 0]}}]}])");
