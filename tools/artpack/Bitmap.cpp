@@ -103,6 +103,46 @@ Bitmap::Bounds Bitmap::GetVisible() const {
     return bounds.right ? bounds : Bounds{0, 0, 0, 0};
 }
 
+void Bitmap::VisitSolid(const std::function<void(const Bounds&)>& visit) const {
+    constexpr float kSolid = 254.5f / 255;
+    std::vector<int> heights(size_t(m_width) + 1); // of the solid column that ends in this row; the last one ends all others
+    struct Step {
+        int left, height;
+    };
+    std::vector<Step> steps; // each higher than the one before
+    for (int y = 0; y < m_height; ++y) {
+        for (int x = 0; x < m_width; ++x)
+            heights[size_t(x)] = At(x, y).a < kSolid ? 0 : heights[size_t(x)] + 1;
+        for (int x = 0; x <= m_width; ++x) {
+            const int height = heights[size_t(x)];
+            int left = x;
+            for (; !steps.empty() && steps.back().height >= height; steps.pop_back()) {
+                left = steps.back().left;
+                if (steps.back().height > height)
+                    visit({left, y + 1 - steps.back().height, x, y + 1});
+            }
+            if (height)
+                steps.push_back({left, height});
+        }
+    }
+}
+
+std::array<int, 4> Bitmap::GetEmptyCorners(const Bounds& area) const {
+    constexpr float kFaintest = 1.f / 255;
+    std::array<int, 4> corners;
+    corners.fill(m_width + m_height);
+    for (int y = 0; y < m_height; ++y)
+        for (int x = 0; x < m_width; ++x)
+            if (At(x, y).a >= kFaintest) {
+                const int left = x - area.left, right = area.right - 1 - x;
+                const int bottom = y - area.bottom, top = area.top - 1 - y;
+                const std::array<int, 4> ways = {left + bottom, left + top, right + top, right + bottom};
+                for (size_t i = 0; i < 4; ++i)
+                    corners[i] = std::min(corners[i], ways[i]);
+            }
+    return corners;
+}
+
 Bitmap Bitmap::Cut(const Bounds& bounds) const {
     Bitmap result(bounds.right - bounds.left, bounds.top - bounds.bottom);
     for (int y = 0; y < result.m_height; ++y)

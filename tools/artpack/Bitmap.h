@@ -3,6 +3,8 @@
 #include "engine/core/Maths.h"
 #include "engine/display/Picture.h"
 
+#include <array>
+#include <functional>
 #include <vector>
 
 // Pixels whose colours are multiplied by alpha, 0..1. Row 0 is the bottom row, places count from the lower left corner.
@@ -24,6 +26,11 @@ public:
     };
     // What is not transparent; empty for an empty picture.
     Bounds GetVisible() const;
+    // The rectangles that nothing is seen through and that no larger one of this kind contains.
+    void VisitSolid(const std::function<void(const Bounds&)>& visit) const;
+    // How many pixels lie between each corner of the area and what is seen, across and up together: those of the lower left
+    // corner first, then on around by the upper left one.
+    std::array<int, 4> GetEmptyCorners(const Bounds& area) const;
     Bitmap Cut(const Bounds& bounds) const;
     // Turned to the left by that many right angles, exactly.
     Bitmap TurnQuarters(int count) const;

@@ -13,6 +13,7 @@
 #include <atomic>
 #include <fmt/format.h>
 #include <functional>
+#include <optional>
 #include <thread>
 #include <webp/encode.h>
 
@@ -91,16 +92,56 @@ Json ToList(std::initializer_list<double> values) {
     return list;
 }
 
-// Whether nothing is seen through what lies between the slices.
-bool HasSolidMiddle(const Bitmap& picture, const SpriteRecipe& recipe) {
+// How long a part of the sprite becomes where the sprite is stretched, as panels are.
+double Stretch(int from, int to, double startSlice, double endSlice, int size) {
+    constexpr double kMore = 400;
+    const double middle = size - startSlice - endSlice;
+    const double stretched = std::min<double>(to, size - endSlice) - std::max<double>(from, startSlice);
+    const bool isStretched = startSlice + endSlice > 0 && middle > 0 && stretched > 0;
+    return to - from + (isStretched ? stretched / middle * kMore : 0);
+}
+
+// The largest part that hides all behind it, also where filters mix its edge with what lies beside it.
+std::optional<Bitmap::Bounds> FindSolid(const PaintedSprite& sprite, const SpriteRecipe& recipe) {
+    constexpr int kEdge = 2;
+    constexpr double kSmallest = 48;                              // each way: less isn't worth it
     const engine::Vector4 slices = recipe.slices * recipe.detail; // top, right, bottom, left
-    const int right = picture.GetWidth() - int(slices.y), top = picture.GetHeight() - int(slices.x);
-    constexpr float kSolid = 254.5f / 255;
-    for (int y = int(slices.z); y < top; ++y)
-        for (int x = int(slices.w); x < right; ++x)
-            if (picture.At(x, y).a < kSolid)
-                return false;
-    return true;
+    const int width = sprite.picture.GetWidth(), height = sprite.picture.GetHeight();
+    const bool joinsAcross = sprite.across != PaintedSprite::Beyond::Nothing;
+    const bool joinsAbove = sprite.upAndDown != PaintedSprite::Beyond::Nothing;
+    std::optional<Bitmap::Bounds> best;
+    double largest = 0;
+    sprite.picture.VisitSolid([&](Bitmap::Bounds part) {
+        part.left += joinsAcross && part.left == 0 ? 0 : kEdge;
+        part.right -= joinsAcross && part.right == width ? 0 : kEdge;
+        part.bottom += joinsAbove && part.bottom == 0 ? 0 : kEdge;
+        part.top -= joinsAbove && part.top == height ? 0 : kEdge;
+        const double across = Stretch(part.left, part.right, slices.w, slices.y, width);
+        const double up = Stretch(part.bottom, part.top, slices.z, slices.x, height);
+        if (std::min(across, up) < kSmallest * recipe.detail || across * up <= largest)
+            return;
+        largest = across * up;
+        best = part;
+    });
+    return best;
+}
+
+// Empty where the corners aren't worth it.
+Json DescribeCorners(const PaintedSprite& sprite, const SpriteRecipe& recipe) {
+    constexpr int kEdge = 2;
+    constexpr double kSmallest = 200 * 200, kLeastShare = 0.08;
+    const int width = sprite.part.right - sprite.part.left, height = sprite.part.top - sprite.part.bottom;
+    const double area = width * height;
+    if (sprite.isWhole || area < kSmallest * recipe.detail * recipe.detail)
+        return {};
+    Json corners = Json::List();
+    double saved = 0;
+    for (const int way : sprite.picture.GetEmptyCorners(sprite.part)) {
+        const int cut = std::clamp(way - kEdge, 0, std::min(width, height) / 2);
+        saved += cut * cut / 2.0;
+        corners.Add(cut / double(recipe.detail));
+    }
+    return saved < area * kLeastShare ? Json() : corners;
 }
 
 Json Describe(const PaintedSprite& sprite, const SpriteRecipe& recipe) {
@@ -118,8 +159,11 @@ Json Describe(const PaintedSprite& sprite, const SpriteRecipe& recipe) {
         json.Set("tiles", true);
     if (recipe.hollow)
         json.Set("hollow", true);
-    else if (recipe.slices != engine::Vector4(0) && HasSolidMiddle(sprite.picture, recipe))
-        json.Set("solid", true);
+    else if (const auto solid = FindSolid(sprite, recipe))
+        json.Set("solid", ToList({solid->left / detail, solid->bottom / detail, (solid->right - solid->left) / detail,
+                                  (solid->top - solid->bottom) / detail}));
+    if (Json corners = DescribeCorners(sprite, recipe); corners.IsList())
+        json.Set("corners", std::move(corners));
     return json;
 }
 

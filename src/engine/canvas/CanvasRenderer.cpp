@@ -48,51 +48,45 @@ bool Contains(const Rect& area, const Rect& part) {
 } // namespace
 
 template <class Visitor>
-void CanvasRenderer::VisitOpaqueImages(Visitor&& visit) {
+void CanvasRenderer::VisitOpaqueImages(Canvas& canvas, const Matrix4* fromWorld, Visitor&& visit) {
+    constexpr float kRounding = 1e-4f;
     static const Type& imageType = TypeOf<Image>();
-    for (Canvas* canvas : Canvas::GetVisible()) {
-        if (canvas->GetSpace() != Canvas::Space::Overlay)
+    for (const DrawnGraphic& drawn : canvas.GetGraphics()) {
+        if (drawn.role != DrawnGraphic::Role::Picture || drawn.clip || drawn.maskDepth || drawn.alpha < 1 ||
+            &drawn.graphic->GetType() != &imageType)
             continue;
-        for (const DrawnGraphic& drawn : canvas->GetGraphics()) {
-            if (drawn.role != DrawnGraphic::Role::Picture || drawn.clip || drawn.maskDepth || drawn.alpha < 1 ||
-                &drawn.graphic->GetType() != &imageType)
-                continue;
-            auto& image = static_cast<Image&>(*drawn.graphic);
-            const Matrix4& place = image.GetTransform().GetWorldMatrix();
-            const bool isUpright = place[0].x > 0 && place[1].y > 0 && place[0].y == 0 && place[1].x == 0;
-            if (isUpright && !image.m_material && image.m_colour.a * image.m_tint.a >= 1)
-                visit(image, place);
-        }
+        auto& image = static_cast<Image&>(*drawn.graphic);
+        const Matrix4& world = image.GetTransform().GetWorldMatrix();
+        const Matrix4& place = fromWorld ? *fromWorld * world : world;
+        const bool isUpright = place[0].x > 0 && place[1].y > 0 && std::abs(place[0].y) < place[0].x * kRounding &&
+                               std::abs(place[1].x) < place[1].y * kRounding;
+        if (isUpright && !image.m_material && image.m_colour.a * image.m_tint.a >= 1 && !image.GetMesh().GetSections().empty())
+            visit(image, Move(image.GetMesh().GetSolid(), place));
     }
 }
 
-CanvasRenderer::Cover CanvasRenderer::FindCover() {
+void CanvasRenderer::FindCover(Canvas& canvas, const Matrix4* fromWorld, Cover& cover) {
     constexpr float kSmallest = 400; // units each way: others hide little
-    Cover cover;
-    VisitOpaqueImages([&](Image& image, const Matrix4& place) {
+    VisitOpaqueImages(canvas, fromWorld, [&](Image& image, const Rect& area) {
         const Vector2 size = image.GetRect().GetSize();
-        if (size.x < kSmallest || size.y < kSmallest || image.GetMesh().GetSections().empty())
-            return;
-        const Rect area = Move(image.GetMesh().GetSolid(), place);
-        if (area.width * area.height > cover.area.width * cover.area.height &&
+        if (size.x >= kSmallest && size.y >= kSmallest && area.width * area.height > cover.area.width * cover.area.height &&
             AtlasPage::Expect(image.GetMesh().GetSections().front().texture))
             cover = {&image, area};
     });
-    return cover;
 }
 
-float CanvasRenderer::FindHiddenHeight() {
-    constexpr float kRounding = 0.5f;
-    const float width = Screen::GetSize().x;
-    float height = 0;
-    VisitOpaqueImages([&](Image& image, const Matrix4& place) {
-        if (!image.GetSprite().GetName().empty() || image.GetMesh().GetVertices().size() != 4)
-            return;
-        const Rect area = GetBounds(image.GetMesh(), place);
-        if (area.x <= kRounding && area.y <= kRounding && area.Right() >= width - kRounding)
-            height = std::max(height, area.Top());
-    });
-    return height;
+void CanvasRenderer::FindCovers(std::vector<Rect>& covers) {
+    const float smallest = Screen::GetSize().x / 9; // each way: others hide little
+    covers.clear();
+    const auto add = [&](Image& image, const Rect& area) {
+        const auto contains = [&](const Rect& cover) { return Contains(cover, area); };
+        if (area.width >= smallest && area.height >= smallest && std::ranges::none_of(covers, contains) &&
+            AtlasPage::Expect(image.GetMesh().GetSections().front().texture))
+            covers.push_back(area);
+    };
+    for (Canvas* canvas : Canvas::GetVisible())
+        if (canvas->GetSpace() == Canvas::Space::Overlay)
+            VisitOpaqueImages(*canvas, nullptr, add);
 }
 
 bool CanvasRenderer::Cover::Hides(const CanvasMesh& mesh, const Matrix4& place) const {
@@ -156,7 +150,10 @@ void CanvasRenderer::DrawOverlays() {
     static auto* batcher = new Batcher;
     const Vector2 size = Screen::GetSize();
     batcher->Begin(glm::ortho(0.f, size.x, 0.f, size.y, -10000.f, 10000.f), {0, 0, size.x, size.y}, true);
-    Cover cover = FindCover();
+    Cover cover;
+    for (Canvas* canvas : Canvas::GetVisible())
+        if (canvas->GetSpace() == Canvas::Space::Overlay)
+            FindCover(*canvas, nullptr, cover);
     for (int order = 0; order != INT_MAX;) {
         int next = INT_MAX;
         for (Canvas* canvas : Canvas::GetVisible())
@@ -170,15 +167,16 @@ void CanvasRenderer::DrawOverlays() {
 void CanvasRenderer::DrawInWorld(const Camera& camera, const Matrix4& view) {
     constexpr Rect kEverything{-1e9f, -1e9f, 2e9f, 2e9f};
     static auto* batcher = new Batcher;
-    Cover none;
     for (Canvas* canvas : Canvas::GetVisible()) {
         if (canvas->GetSpace() != Canvas::Space::World || !(camera.layers >> canvas->GetObject().GetLayer() & 1))
             continue;
         const Matrix4& place = canvas->GetTransform().GetWorldMatrix();
         const Matrix4 fromWorld = glm::affineInverse(place);
         batcher->Begin(view * place, kEverything);
+        Cover cover;
+        FindCover(*canvas, &fromWorld, cover);
         for (int order = 0; order != INT_MAX;)
-            order = AddGraphics(*batcher, *canvas, order, none, &fromWorld);
+            order = AddGraphics(*batcher, *canvas, order, cover, &fromWorld);
         batcher->Draw();
     }
 }

@@ -32,7 +32,7 @@ void RegisterCanvasTypes() {
     AddFrameStep(FrameStep::Layout, &UpdateLayout);
     AddFrameStep(FrameStep::Draw, &CanvasRenderer::DrawOverlays);
     SceneRenderer::SetCanvasDrawer(&CanvasRenderer::DrawInWorld);
-    SceneRenderer::SetCoverFinder(&CanvasRenderer::FindHiddenHeight);
+    SceneRenderer::SetCoverFinder(&CanvasRenderer::FindCovers);
     AddFrameStep(FrameStep::Draw, &InputScript::TakePicture);
 }
 

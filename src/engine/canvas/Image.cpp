@@ -32,6 +32,7 @@ struct Strip {
 
 struct Piece {
     float from, to, uvFrom, uvTo;
+    Span part;     // of the sprite
     bool isMiddle; // not an end that keeps its size
 };
 
@@ -49,7 +50,8 @@ void VisitPieces(const Strip& strip, Visitor&& visit) {
         const auto uv = [&](float place) {
             return LerpUnclamped(strip.uv.from, strip.uv.to, (place - strip.held.from) / (strip.held.to - strip.held.from));
         };
-        visit(Piece{from + (low - spriteFrom) * scale, from + (high - spriteFrom) * scale, uv(low), uv(high), isMiddle});
+        visit(Piece{
+            from + (low - spriteFrom) * scale, from + (high - spriteFrom) * scale, uv(low), uv(high), {low, high}, isMiddle});
     };
     const float length = strip.place.to - strip.place.from;
     const float slices = strip.startSlice + strip.endSlice;
@@ -67,9 +69,50 @@ void VisitPieces(const Strip& strip, Visitor&& visit) {
     add(strip.size - strip.endSlice, strip.size, middleTo, strip.place.to, false);
 }
 
+// The longest stretch that shows nothing but this part of the sprite.
+Span FindLongest(const Strip& strip, Span part) {
+    constexpr float kRounding = 0.01f;
+    Span longest{0, 0}, last{0, 0};
+    VisitPieces(strip, [&](const Piece& piece) {
+        const float low = std::max(piece.part.from, part.from), high = std::min(piece.part.to, part.to);
+        if (low >= high)
+            return;
+        const float scale = (piece.to - piece.from) / (piece.part.to - piece.part.from);
+        const Span seen{piece.from + (low - piece.part.from) * scale, piece.from + (high - piece.part.from) * scale};
+        const bool goesOn = last.to > last.from && std::abs(seen.from - last.to) < kRounding;
+        last = {goesOn ? last.from : seen.from, seen.to};
+        if (last.to - last.from > longest.to - longest.from)
+            longest = last;
+    });
+    return longest;
+}
+
 // The part of the sprite that the texture holds.
 Rect GetHeldPart(const Sprite& sprite) {
     return sprite.trim.width > 0 && sprite.trim.height > 0 ? sprite.trim : Rect{0, 0, sprite.size.x, sprite.size.y};
+}
+
+// What is empty there need not be drawn.
+void AddWithoutCorners(CanvasMesh& mesh, const Sprite& sprite, const Rect& place, uint32_t colour) {
+    const Rect held = GetHeldPart(sprite);
+    const Vector2 scale = Vector2(place.width, place.height) / sprite.size;
+    const Vector2 uvScale = Vector2(sprite.uv.width, sprite.uv.height) / Vector2(held.width, held.height);
+    const auto add = [&](float x, float y) { // in the held part
+        mesh.AddVertex({.position = {place.x + (held.x + x) * scale.x, place.y + (held.y + y) * scale.y, 0},
+                        .uv = Vector2(sprite.uv.x, sprite.uv.y) + Vector2(x, y) * uvScale,
+                        .colour = colour});
+    };
+    const Vector4& cut = sprite.corners;
+    add(cut.x, 0);
+    add(0, cut.x);
+    add(0, held.height - cut.y);
+    add(cut.y, held.height);
+    add(held.width - cut.z, held.height);
+    add(held.width, held.height - cut.z);
+    add(held.width, cut.w);
+    add(held.width - cut.w, 0);
+    for (uint32_t corner = 2; corner < 8; ++corner)
+        mesh.AddTriangle(0, corner - 1, corner);
 }
 
 // Its edges would have steps.
@@ -138,7 +181,7 @@ Rect Image::GetPlace() const {
 
 void Image::Build(CanvasMesh& mesh) {
     const float shown = m_fill == Fill::None ? 1 : m_fillAmount;
-    if (shown <= 0)
+    if (shown <= 0 || GetColour().a <= 0)
         return;
     const Sprite* sprite = FindShown();
     mesh.Begin(sprite ? sprite->texture.Get() : nullptr);
@@ -187,19 +230,20 @@ void Image::BuildGrid(CanvasMesh& mesh) const {
     const Strip x = makeStrip(Axis::Horizontal, size.x, sprite.slices.x, sprite.slices.z, Tiling::Vertical);
     const Strip y = makeStrip(Axis::Vertical, size.y, sprite.slices.y, sprite.slices.w, Tiling::Horizontal);
 
-    const SpriteMiddle middle = m_mode != Mode::Simple ? GetMiddle(m_sprite.GetName()) : SpriteMiddle::Seen;
-    const bool isHollow = middle == SpriteMiddle::Hollow;
-    const bool isSolid = middle == SpriteMiddle::Solid && GetColour().a >= 1;
-    if (!shown && GetColour().a >= 1)
-        mesh.SetSolid(filled);
+    if (GetColour().a >= 1) {
+        const Rect solid = hasSize ? sprite.solid : held;
+        const Span across = FindLongest(x, Along(Axis::Horizontal, solid)), up = FindLongest(y, Along(Axis::Vertical, solid));
+        mesh.SetSolid({across.from, up.from, across.to - across.from, up.to - up.from});
+    }
     const uint32_t colour = PackColour(GetColour());
+    if (sprite.corners != Vector4(0) && !tiles && filled == place)
+        return AddWithoutCorners(mesh, sprite, place, colour);
+    const bool isHollow = keepsEnds && sprite.isHollow;
     VisitPieces(y, [&](const Piece& row) {
         VisitPieces(x, [&](const Piece& column) {
             const bool isMiddle = row.isMiddle && column.isMiddle;
             if (isHollow && isMiddle)
                 return;
-            if (isSolid && isMiddle && !tiles)
-                mesh.SetSolid({column.from, row.from, column.to - column.from, row.to - row.from});
             mesh.AddQuad({column.from, row.from, column.to - column.from, row.to - row.from},
                          {column.uvFrom, row.uvFrom, column.uvTo - column.uvFrom, row.uvTo - row.uvFrom}, colour);
         });

@@ -230,17 +230,18 @@ private:
     }
 
     // After a picture, so that what is uploaded only once is there.
-    Routine Count(Line) {
+    Routine Count(Line line) {
         Window::AskForPicture();
         co_yield NextFrame();
-        Window::AskForPicture();
+        const std::string file = line.words.size() > 1 ? line.words[1] : "";
+        InputScript::AskForPicture(file);
         GraphicsDevice::CountLayers();
         co_yield NextFrame();
         const DrawCounters& counters = GraphicsDevice::GetCounters();
         std::ostringstream text;
-        text << counters.drawCalls << " draw calls, " << counters.vertices / 3 << " triangles, " << counters.uploads
-             << " uploads of " << counters.uploadedBytes << " bytes, each pixel drawn " << std::fixed << std::setprecision(2)
-             << counters.layers << " times";
+        text << file << (file.empty() ? "" : ": ") << counters.drawCalls << " draw calls, " << counters.vertices / 3
+             << " triangles, " << counters.uploads << " uploads of " << counters.uploadedBytes << " bytes, each pixel drawn "
+             << std::fixed << std::setprecision(2) << counters.layers << " times";
         Log(text.str());
     }
 

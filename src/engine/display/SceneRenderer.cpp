@@ -44,11 +44,12 @@ struct State {
     std::vector<Vector4> obstacleRows;
     std::vector<Camera*> cameras;
     void (*drawCanvases)(const Camera&, const Matrix4&) = nullptr;
-    float (*findCover)() = nullptr;
+    void (*findCovers)(std::vector<Rect>&) = nullptr;
+    std::vector<Rect> covers;
     RenderTexture world{1, 1}; // has smooth edges, which the window has not, and on many screens fewer pixels
     bool worldIsDrawn = false;
     bool screenIsClear = false; // in the frame that is drawn
-    bool isResting = false; // no camera on the screen draws anew: what they saw last is kept
+    bool isResting = false;     // no camera on the screen draws anew: what they saw last is kept
     bool isKept = false;
     Vector2 screenSize{0, 0};
 };
@@ -173,8 +174,8 @@ void DrawEntries(const std::vector<Entry>& entries, const Camera& camera) {
 void SceneRenderer::SetCanvasDrawer(void (*draw)(const Camera& camera, const Matrix4& view)) {
     TheState().drawCanvases = draw;
 }
-void SceneRenderer::SetCoverFinder(float (*find)()) {
-    TheState().findCover = find;
+void SceneRenderer::SetCoverFinder(void (*find)(std::vector<Rect>& covers)) {
+    TheState().findCovers = find;
 }
 
 namespace {
@@ -199,12 +200,27 @@ RenderTexture& GetWorldTarget(float scale) {
     return state.world;
 }
 
-// Draws nothing below that height until the next viewport is set.
-void LeaveOut(const Rect& area, float height, float scale) {
-    constexpr float kSeam = 4; // pixels that a coarser picture may show beside the cover
-    const float low = std::clamp(height - kSeam, area.y, area.Top());
-    glScissor(int(area.x * scale), int(low * scale), int(std::ceil(area.width * scale)),
-              int(std::ceil((area.Top() - low) * scale)));
+// Draws nothing behind what hides the lower end of the area, until the next viewport is set, and nothing of the world behind
+// other covers, until the depth is cleared.
+void LeaveOut(const Rect& area, const std::vector<Rect>& covers, float scale) {
+    constexpr float kSeam = 4; // pixels that a coarser picture may show beside a cover
+    const auto limit = [&](float left, float bottom, float right, float top) {
+        const auto x = GLint(std::ceil(std::max(left, area.x) * scale)), y = GLint(std::ceil(std::max(bottom, area.y) * scale));
+        const auto width = GLsizei(std::min(right, area.Right()) * scale) - x,
+                   height = GLsizei(std::min(top, area.Top()) * scale) - y;
+        glScissor(x, y, std::max(width, 0), std::max(height, 0));
+    };
+    GraphicsDevice::SetState({.writesDepth = true});
+    glClearDepthf(0);
+    float low = area.y;
+    for (const Rect& cover : covers) {
+        limit(cover.x + kSeam, cover.y + kSeam, cover.Right() - kSeam, cover.Top() - kSeam);
+        glClear(GL_DEPTH_BUFFER_BIT);
+        if (cover.x < area.x + 1 && cover.Right() > area.Right() - 1 && cover.y < low + 1)
+            low = std::max(low, cover.Top() - kSeam);
+    }
+    glClearDepthf(1);
+    limit(area.x, low, area.Right(), area.Top());
 }
 
 // What follows goes to the same target.
@@ -227,8 +243,10 @@ void DrawCamera(const Camera& camera) {
         GraphicsDevice::Clear(camera.clear == Camera::Clear::Colour ? &camera.clearColour : nullptr, true);
     State& state = TheState();
     // A picture that is kept may be seen whole later.
-    if (!GetRenderTexture(camera) && !state.isResting && state.findCover)
-        LeaveOut(area, state.findCover(), scale);
+    if (!GetRenderTexture(camera) && !state.isResting && state.findCovers) {
+        state.findCovers(state.covers);
+        LeaveOut(area, state.covers, scale);
+    }
     CollectEntries(camera, state.entries);
     DrawEntries(state.entries, camera);
     if (state.drawCanvases) {

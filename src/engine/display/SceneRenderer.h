@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/core/Maths.h"
 
+#include <vector>
+
 namespace engine {
 
 class Camera;
@@ -13,8 +15,8 @@ struct SceneRenderer {
 
     // Who draws the canvases that stand in the world. The matrix takes places in the world to the target.
     static void SetCanvasDrawer(void (*draw)(const Camera& camera, const Matrix4& view));
-    // Who knows how many pixels from the bottom of the screen are hidden: there nothing is drawn.
-    static void SetCoverFinder(float (*find)());
+    // Who knows which parts of the screen are hidden: there nothing is drawn.
+    static void SetCoverFinder(void (*find)(std::vector<Rect>& covers));
 };
 
 } // namespace engine

@@ -113,6 +113,9 @@ std::shared_ptr<void> LoadSprite(std::string_view name) {
     sprite->size = {size.x, size.y};
     sprite->trim = ToRect(ReadNumbers((*json)["trim"]));
     sprite->slices = ReadNumbers((*json)["slices"]);
+    sprite->solid = ToRect(ReadNumbers((*json)["solid"]));
+    sprite->corners = ReadNumbers((*json)["corners"]);
+    sprite->isHollow = (*json)["hollow"].GetBool();
     sprite->tiles = (*json)["tiles"].GetBool();
     return sprite;
 }
@@ -123,14 +126,6 @@ void RegisterSprites() {
     AddFrameStep(FrameStep::Draw, &AtlasPage::FreeUnseen);
     SetAssetLoader<Texture>(&LoadTexture);
     SetAssetLoader<Sprite>(&LoadSprite);
-}
-
-SpriteMiddle GetMiddle(std::string_view sprite) {
-    const auto found = GetIndex().sprites.find(sprite);
-    if (found == GetIndex().sprites.end())
-        return SpriteMiddle::Seen;
-    const Json& json = *found->second.sprite;
-    return json["hollow"].GetBool() ? SpriteMiddle::Hollow : json["solid"].GetBool() ? SpriteMiddle::Solid : SpriteMiddle::Seen;
 }
 
 const Sprite& GetMissingSprite() {

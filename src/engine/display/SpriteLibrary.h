@@ -10,10 +10,6 @@ class Sprite;
 // PNG or WebP file by its path in the content folder. Sizes are known at once; pixels are read when they are drawn.
 void RegisterSprites();
 
-// What the middle of a sliced sprite is like: nothing is seen of a hollow one, and nothing through a solid one.
-enum class SpriteMiddle : uint8_t { Seen, Hollow, Solid };
-SpriteMiddle GetMiddle(std::string_view sprite);
-
 // What is shown in place of a sprite that does not exist.
 const Sprite& GetMissingSprite();
 

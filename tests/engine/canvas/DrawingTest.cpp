@@ -125,7 +125,7 @@ TEST_F(CanvasDrawing, WhatAPanelHidesCostsNothing) {
     EXPECT_NEAR(countLayers(), 2.05, 0.1) << "now it is seen through";
     pictures[1]->GetComponent<engine::CanvasGroup>()->SetAlpha(1);
     pictures[0]->FindRect()->SetSize({4000, 4000});
-    EXPECT_NEAR(countLayers(), 1.35, 0.05) << "now its rim is seen";
+    EXPECT_NEAR(countLayers(), 1.29, 0.03) << "now its rim is seen";
 }
 
 TEST_F(CanvasDrawing, GoesOnWhenTheDeviceHasForgottenEverything) {

@@ -104,6 +104,41 @@ TEST_F(ImageTest, SlicesKeepTheirSizeAndTilesAreRepeated) {
     EXPECT_EQ(DescribeRow(), "100-180 50-100, ");
 }
 
+TEST_F(ImageTest, KnowsWhatItHidesAndLeavesOutEmptyCorners) {
+    const auto sprite = std::make_shared<Sprite>();
+    sprite->size = {100, 100};
+    sprite->slices = {20, 0, 20, 0};
+    object.FindRect()->SetSize({300, 100});
+    struct Case {
+        Image::Mode mode;
+        Rect solid;
+        Rect hidden;
+    };
+    for (const Case& expected : {
+             Case{Image::Mode::Simple, {10, 10, 80, 80}, {30, 10, 240, 80}},
+             Case{Image::Mode::Sliced, {10, 10, 80, 80}, {10, 10, 280, 80}},
+             Case{Image::Mode::Tiled, {10, 10, 80, 80}, {10, 10, 280, 80}},
+             Case{Image::Mode::Tiled, {10, 10, 40, 80}, {10, 10, 42.5f, 80}}, // four tiles, each with a gap
+         }) {
+        sprite->solid = expected.solid;
+        image.SetSprite({});
+        image.SetSprite(Asset<Sprite>(sprite));
+        image.SetMode(expected.mode);
+        const Rect& hidden = image.GetMesh().GetSolid();
+        EXPECT_NEAR(hidden.x, expected.hidden.x, 0.01);
+        EXPECT_NEAR(hidden.width, expected.hidden.width, 0.01);
+        EXPECT_NEAR(hidden.height, expected.hidden.height, 0.01);
+    }
+    image.SetColour({1, 1, 1, 0.5f});
+    EXPECT_EQ(image.GetMesh().GetSolid().width, 0);
+
+    sprite->slices = {0, 0, 0, 0};
+    sprite->corners = {10, 20, 30, 0};
+    image.SetMode(Image::Mode::Simple);
+    image.MarkChanged();
+    EXPECT_NEAR(GetArea(), 3 * (10000 - (100 + 400 + 900) / 2), 1);
+}
+
 TEST_F(ImageTest, ARadialFillingCoversItsShareFromItsOrigin) {
     object.FindRect()->SetSize({100, 100});
     for (const float amount : {0.f, 0.125f, 0.25f, 0.5f, 0.875f, 1.f}) {

@@ -129,6 +129,17 @@ TEST_F(MeshTest, WhileCamerasRestTheirLastPictureStays) {
     EXPECT_EQ(GetRed(Draw(), 32, 32), 0);
 }
 
+TEST_F(MeshTest, NothingIsDrawnWhereTheScreenIsCovered) {
+    engine::SceneRenderer::SetCoverFinder([](std::vector<engine::Rect>& covers) { covers = {{24, 24, 24, 24}}; });
+    Show(MakeSquare({1, 0, 0}), {0, 0, 0});
+    LookAt({0, 0, 0});
+    const engine::Picture picture = Draw();
+    engine::SceneRenderer::SetCoverFinder(nullptr);
+    EXPECT_EQ(GetRed(picture, 20, 36), 255);
+    EXPECT_EQ(GetRed(picture, 36, 36), 0);
+    EXPECT_EQ(GetRed(Draw(), 36, 36), 255);
+}
+
 TEST_F(MeshTest, BonesAndBlendShapesMoveVertices) {
     std::shared_ptr<Mesh> mesh = MakeSquare({1, 0, 0});
     mesh->bindPoses = {engine::Matrix4(1), engine::Matrix4(1)};
