@@ -196,8 +196,8 @@ engine::Routine AnimControlMain::LoadDanceScene(AnimDataSceneInfo style) {
             co_yield engine::UnloadScene(*m_danceScene);
     }
     const std::shared_ptr<engine::SceneLoad> load = engine::LoadScene(style.m_sceneName);
+    m_danceScene = load->GetScene(); // it goes with the couple, which may not wait for it
     co_yield load;
-    m_danceScene = load->GetScene();
     m_container = engine::FindComponentOfType<DanceAnimContainer>();
     if (m_container) {
         const auto isShown = [](const auto& dancer) { return dancer && dancer->GetObject().IsActiveSelf(); };

@@ -126,6 +126,20 @@ TEST_F(Couple, DancesWhatWhoeverIsMostImportantAsksFor) {
     }
 }
 
+TEST_F(Couple, LeavesNoStyleBehindThatItDidNotWaitFor) {
+    Enter();
+    const auto hasStyle = [](std::string_view name) {
+        return std::ranges::any_of(engine::Scene::GetAll(), [&](const auto* scene) { return scene->GetName() == name; });
+    };
+    couple->LoadDance(DanceType::Salsa, AnimControlMain::DancePriority_Diary);
+    for (test::Patience patience; patience && !hasStyle("AnimDataSceneSalsa");)
+        RunFrames();
+    ASSERT_TRUE(couple->LoadingDance());
+    engine::Destroy(&couple->GetObject());
+    RunFrames(10);
+    EXPECT_FALSE(hasStyle("AnimDataSceneSalsa"));
+}
+
 TEST_F(Couple, AnswersToALevelByImportance) {
     Enter();
     Rest();
