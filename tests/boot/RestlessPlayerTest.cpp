@@ -198,11 +198,13 @@ protected:
         }
     }
 
+    // None while a prize box takes their place.
+    static const engine::SceneObject* FindPages() { return engine::FindObjectByName("Strip"); }
     static bool IsHome() {
         const MenuController* const menu = MenuController::Instance();
         const game::PopupManager* const popups = game::PopupManager::Instance();
         return menu && !SceneController::IsLoading() && menu->GetCurrentScreen() == MenuController::SCREEN_HOME &&
-               menu->IsMenuVisible() && popups && popups->GetPopupsCount() == 0 &&
+               menu->IsMenuVisible() && popups && popups->GetPopupsCount() == 0 && FindPages() &&
                game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel);
     }
     static bool IsLoading() { return SceneController::IsLoading() && !engine::Application::IsQuitting(); }
@@ -230,9 +232,7 @@ protected:
         RunOn(20);
         if (!IsHome())
             return;
-        const engine::SceneObject* const pages = engine::FindObjectByName("Strip");
-        ASSERT_TRUE(pages) << DescribeScreen();
-        const engine::RectTransform& strip = *pages->FindRect();
+        const engine::RectTransform& strip = *FindPages()->FindRect();
         EXPECT_NEAR(strip.GetAnchoredPosition().x, -strip.GetWidth() * 2 / 5, 1);
         for (const engine::Component* const list : engine::FindComponentsOfType(engine::TypeOf<game::MultiScroller>(), true))
             EXPECT_TRUE(list->GetComponent<engine::ScrollView>()->IsEnabled()) << list->GetPath();
