@@ -31,10 +31,20 @@ void StartAt(const std::string& scene, const std::string& tutorial) {
 
 void ChooseLevel(const std::string& pool, int level) {
     BoardGeneratorData::Load();
-    BoardManager::Generator = std::make_shared<BoardGenerator>();
-    BoardManager::Generator->SetRecipeGenerator(std::make_shared<PoolLevel>(RecipePoolCache::LoadFromPoolName(pool), level - 1));
-    if (const auto story = FindStoryLevel(pool, level - 1))
+    const std::shared_ptr<const RecipePool> levels = RecipePoolCache::LoadFromPoolName(pool);
+    std::shared_ptr<DiaryLevelInfo> info;
+    if (const auto story = FindStoryLevel(pool, level - 1); story && levels && size_t(level) <= levels->m_recipes.size()) {
+        const RecipePool::Recipe& recipe = levels->m_recipes[size_t(level) - 1];
+        info = std::make_shared<DiaryLevelInfo>();
+        info->ChapterAndDay = story->day;
+        info->LevelInChapter = level - 1;
+        info->DisplayedLevelNumber = story->number;
+        info->LevelIDForScoring = recipe.m_levelIDForScoring;
+        info->PreMatchBoosterAvailability = recipe.m_preMatchBoosterAvailability;
         LevelBuckets::ReplaySteps = story->steps;
+    }
+    BoardManager::Generator = std::make_shared<BoardGenerator>();
+    BoardManager::Generator->SetRecipeGenerator(std::make_shared<PoolLevel>(levels, level - 1, info));
 }
 
 } // namespace game

@@ -36,7 +36,8 @@ std::optional<StoryLevel> FindStoryLevel(std::string_view pool, int level) {
         for (const DiaryChapterListDay& day : chapter.Days) {
             if (isPlayed && level < day.Levels) {
                 const DanceType dance = ParseEnumWithDefault(day.DanceType, DanceType::Any);
-                return StoryLevel{number + level, {dance, CountSteps(diary, dance, number + level)}};
+                return StoryLevel{
+                    {chapter.ChapterID, day.Day}, number + level, {dance, CountSteps(diary, dance, number + level)}};
             }
             if (isPlayed)
                 level -= day.Levels;

@@ -105,6 +105,7 @@ void FtueHelper::Describe(engine::Describer<FtueHelper>& type) {
         .Field<&FtueHelper::m_messageText>("m_messageText")
         .Field<&FtueHelper::m_messagePlaces>("m_messagePlaces")
         .Field<&FtueHelper::m_placeInHub>("m_placeInHub")
+        .Field<&FtueHelper::m_placeOnPlayButton>("m_placeOnPlayButton")
         .Field<&FtueHelper::m_frame>("m_frame")
         .Action("ShowDressPopup", &FtueHelper::ShowDressPopup)
         .Action("BackPressed", &FtueHelper::BackPressed);
@@ -283,8 +284,7 @@ void FtueHelper::ShowCircleDimmer(RectTransform& rect) {
 
 // Of its middle. Clear of the panel of a popup, of the couple in the hub, or of what the step is about.
 float FtueHelper::FindHeightForMessage() const {
-    constexpr float kAbovePanel = 335; // with the panel's ribbon, and the button that skips
-    constexpr float kButton = 60;      // which hangs below the card
+    constexpr float kAbovePanel = 225; // with the panel's ribbon
     const float unit = std::abs(m_message->GetParent()->GetTransform().GetWorldScale().y);
     const PopupManager* const popups = PopupManager::Instance();
     const Popup* const popup = popups ? popups->GetActivePopup() : nullptr;
@@ -293,17 +293,31 @@ float FtueHelper::FindHeightForMessage() const {
     const MenuController* const menu = MenuController::Instance();
     if (m_placeInHub && menu && menu->GetCurrentScreen() == MenuController::SCREEN_HOME)
         return m_placeInHub->GetPosition().y;
-    const auto getDistance = [&](const engine::Ref<RectTransform>& place) {
-        return std::abs(place->GetPosition().y - m_focus.y - kButton * unit);
-    };
-    const auto farthest = std::ranges::max_element(m_messagePlaces, {}, getDistance);
-    return farthest == m_messagePlaces.end() ? m_message->GetTransform().GetPosition().y : (*farthest)->GetPosition().y;
+    return FindHeightFarFrom(m_focus.y, m_message->GetTransform().GetPosition().y);
 }
 
+// Of the places above and below the board.
+float FtueHelper::FindHeightFarFrom(float height, float otherwise) const {
+    const auto getDistance = [height](const engine::Ref<RectTransform>& place) {
+        return std::abs(place->GetPosition().y - height);
+    };
+    const auto farthest = std::ranges::max_element(m_messagePlaces, {}, getDistance);
+    return farthest == m_messagePlaces.end() ? otherwise : (*farthest)->GetPosition().y;
+}
+
+// The prompt to tap stands where the message doesn't; in the menu on the button that can't be pressed now.
 void FtueHelper::PlaceMessage() {
-    Vector3 place = m_message->GetTransform().GetPosition();
-    place.y = FindHeightForMessage();
-    m_message->GetTransform().SetPosition(place);
+    const auto moveTo = [](SceneObject& object, float height) {
+        Vector3 place = object.GetTransform().GetPosition();
+        place.y = height;
+        object.GetTransform().SetPosition(place);
+    };
+    const float height = FindHeightForMessage();
+    moveTo(*m_message, height);
+    if (m_tapToContinueText && m_placeOnPlayButton) {
+        const float onButton = m_placeOnPlayButton->GetPosition().y;
+        moveTo(*m_tapToContinueText, MenuController::Instance() ? onButton : FindHeightFarFrom(height, onButton));
+    }
 }
 
 void FtueHelper::ShowMessage(const std::string& term, const StringVariableContextDictionary& variables) {
@@ -462,7 +476,8 @@ void FtueHelper::ShowDragPointer() {
     const RectTransform* const end = FindTile(MatchInput::m_endCoordinate);
     if (!start || !end)
         return;
-    DragFinger(GeneralHelpers::GetCenter(*start), GeneralHelpers::GetCenter(*end));
+    const Vector3 edge(0, -kReach * start->GetRect().height * std::abs(start->GetWorldScale().y), 0); // the pieces can be seen
+    DragFinger(GeneralHelpers::GetCenter(*start) + edge, GeneralHelpers::GetCenter(*end) + edge);
     ShowHint(SWAP_TERM);
 }
 

@@ -166,6 +166,7 @@ private:
     void HideTapHint();
 
     float FindHeightForMessage() const;
+    float FindHeightFarFrom(float height, float otherwise) const;
     // Takes it away at once, but for a picture that fades.
     void Hide(engine::SceneObject* object);
     void PlaceMessage();
@@ -196,6 +197,7 @@ private:
     engine::Ref<engine::Text> m_messageText;
     std::vector<engine::Ref<engine::RectTransform>> m_messagePlaces;
     engine::Ref<engine::RectTransform> m_placeInHub; // below the faces of the couple and what they say
+    engine::Ref<engine::RectTransform> m_placeOnPlayButton;
     engine::Ref<engine::RectTransform> m_frame;
 
     engine::Vector3 m_focus{0, 0, 0}; // what was pointed at last

@@ -78,7 +78,7 @@ void FtueManager::TriggerPlayMatch3() {
         return;
     }
     const DiaryLevelInfo* const level = BoardManager::Generator ? BoardManager::Generator->DiaryLevel() : nullptr;
-    if (!LevelStory::Current || !level)
+    if (!level)
         return;
     const auto isForThisLevel = [level](const TutorialData& tutorial) {
         return tutorial.Trigger == TutorialTrigger::Match3Tutorial && !tutorial.Dynamic &&
