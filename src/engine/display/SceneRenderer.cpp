@@ -70,6 +70,16 @@ bool ShowsLayer(const Camera& camera, int layer) {
     return camera.layers >> layer & 1;
 }
 
+// Only water has a colour of shallow places.
+Colour GetBaseColour(const Material& material) {
+    return material.GetColour("_DepthGradientShallow", material.GetColour("_BaseColor"));
+}
+
+// Stars by day, and lamps that are off.
+bool IsFaded(const Material& material) {
+    return material.blend != Material::Blend::Opaque && GetBaseColour(material).a <= 0;
+}
+
 void CollectEntries(const Camera& camera, std::vector<Entry>& entries) {
     entries.clear();
     const Vector3 eye = camera.GetTransform().GetPosition();
@@ -85,6 +95,7 @@ void CollectEntries(const Camera& camera, std::vector<Entry>& entries) {
             if (const Material* material = renderer->GetMaterials()[part].Get())
                 entries.push_back({material, renderer, nullptr, part, distance});
     }
+    std::erase_if(entries, [](const Entry& entry) { return IsFaded(*entry.material); });
     // Solid things first, from front to back; then what lets others shine through, in its order and from back to front.
     const auto keyOf = [](const Entry& entry) {
         const bool isSolid = entry.material->blend == Material::Blend::Opaque;
@@ -110,8 +121,7 @@ void SetLight(const Shader& shader) {
 
 void SetMaterial(const Shader& shader, const Material& material) {
     const Asset<Texture>& texture = material.GetTexture("_MainTex");
-    // Only water has a colour of shallow places.
-    shader.Set(Uniform::BaseColour, ToVector(material.GetColour("_DepthGradientShallow", material.GetColour("_BaseColor"))));
+    shader.Set(Uniform::BaseColour, ToVector(GetBaseColour(material)));
     const float alphaMeans = !texture ? 0.f : texture->hasOpacity ? 1.f : -1.f;
     shader.Set(Uniform::Surface, Vector4(material.GetFloat("_Roughness", 0.7f), material.GetFloat("_Metallic"),
                                          material.GetFloat("_Gloss", 1), alphaMeans));

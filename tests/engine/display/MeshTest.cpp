@@ -116,6 +116,17 @@ TEST_F(MeshTest, ThingsOfOneMaterialShareACallUntilTheyMove) {
     EXPECT_EQ(GetRed(picture, 20, 62), 255);
 }
 
+TEST_F(MeshTest, WhatHasFadedAwayIsNotDrawn) {
+    Material& stars = *Show(MakeSquare({1, 0, 0}), {0, 0, 0}).GetOwnMaterial(0);
+    stars.blend = Material::Blend::Light;
+    LookAt({0, 0, 0});
+    for (const float strength : {1.f, 0.f, 0.5f}) {
+        stars.SetColour("_BaseColor", {1, 1, 1, strength});
+        Draw(15);
+        EXPECT_EQ(engine::GraphicsDevice::GetCounters().drawCalls, strength > 0) << strength;
+    }
+}
+
 TEST_F(MeshTest, WhileCamerasRestTheirLastPictureStays) {
     engine::MeshRenderer& square = Show(MakeSquare({1, 0, 0}), {0, 0, 0});
     Camera& camera = LookAt({0, 0, 0});
