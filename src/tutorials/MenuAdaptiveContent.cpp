@@ -21,6 +21,7 @@
 #include "shop/ShopManager.h"
 #include "shop/ShopOfferPanelCore.h"
 #include "tutorials/FtueHelper.h"
+#include "ui/BoxOpener.h"
 #include "ui/NameEntryPopup.h"
 #include "ui/PopupManager.h"
 #include "ui/SimplePopupCreator.h"
@@ -98,8 +99,9 @@ void MenuAdaptiveContent::Initialize() {
 bool MenuAdaptiveContent::IsMenuFree() {
     const MenuController* const menu = MenuController::Instance();
     const PopupManager* const popups = PopupManager::Instance();
-    return menu && menu->IsMenuVisible() && (!popups || popups->GetPopupsCount() == 0) && !SceneController::IsLoading() &&
-           DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel);
+    const BoxOpener* const boxes = BoxOpener::Instance();
+    return menu && menu->IsMenuVisible() && (!popups || popups->GetPopupsCount() == 0) && !(boxes && boxes->IsActive()) &&
+           !SceneController::IsLoading() && DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel);
 }
 
 bool MenuAdaptiveContent::WaitForProcessBetweenActions() {
