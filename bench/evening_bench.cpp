@@ -71,21 +71,21 @@ int GetMegabytes() {
     return int(resident * sysconf(_SC_PAGESIZE) >> 20);
 }
 
-// Frames last equally long, but what measures its own work within one finds the time that this has taken.
+// Frames last equally long unless their work takes longer. What measures its own within one finds the time that this has taken.
 class FrameTime final : public engine::TimeSource {
 public:
     FrameTime() { m_frames.utc = engine::GetTimeSource().GetUtcNow(); } // the backend's too
 
     std::chrono::nanoseconds GetMonotonic() override {
         const bool isWorking = std::this_thread::get_id() == m_thread;
-        return m_frames.monotonic +
-               std::chrono::microseconds(isWorking ? int(std::clamp(GetWorkTime() - m_start, 0.0, 16.0) * 1e3) : 0);
+        return m_frames.monotonic + std::chrono::microseconds(isWorking ? int((GetWorkTime() - m_start) * 1e3) : 0);
     }
     engine::TimePoint GetUtcNow() override { return m_frames.utc; }
     std::chrono::seconds GetLocalOffset(engine::TimePoint) override { return m_frames.localOffset; }
     void MoveOn(double seconds) {
-        m_frames.MoveOn(seconds);
-        m_start = GetWorkTime();
+        const double now = GetWorkTime();
+        m_frames.MoveOn(std::max(seconds, (now - m_start) / 1e3));
+        m_start = now;
     }
 
 private:

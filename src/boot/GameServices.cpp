@@ -112,6 +112,7 @@ class ForCatalogue final : public UnlockServices {
 
 class ForScenes final : public SceneServices {
     std::string GetFirstScene() override { return IsPrologueDue() ? "Prologue" : SceneServices::GetFirstScene(); }
+    std::string GetFirstPlace() override { return IsPrologueDue() ? "BG_Prologue" : SceneServices::GetFirstPlace(); }
     bool IsBooting() override { return BootScriptStatic::IsBusy(); }
     bool IsLoadingDance() override { return AnimControlMain::Instance() && AnimControlMain::Instance()->LoadingDance(); }
     void AllowCostumeSwaps() override { CharacterCostumeSwapper::Started = true; }

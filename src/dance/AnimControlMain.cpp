@@ -4,7 +4,6 @@
 #include "dance/DanceStepManager.h"
 #include "dance/MaterialTimeController.h"
 #include "engine/animation/Animator.h"
-#include "engine/animation/BoneMotion.h"
 #include "engine/audio/MusicPlayer.h"
 #include "engine/canvas/Input.h"
 #include "engine/core/Clock.h"
@@ -16,6 +15,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/data/SceneLoading.h"
 #include "engine/display/Camera.h"
+#include "engine/display/ModelsAhead.h"
 #include "engine/display/RenderTexture.h"
 #include "engine/display/Screen.h"
 #include "fashion/CharacterCameraController.h"
@@ -41,26 +41,6 @@ constexpr int kHeelsLayer = 2;
 constexpr float kHighestHeelsInDances = 0.6f;
 constexpr int kTournamentScreen = 1;
 constexpr float kHurry = 1.5f; // of who makes room for new scenery, or for a victory
-
-// Files of motions are large: a worker reads them.
-class MotionsJob final : public Job {
-public:
-    explicit MotionsJob(std::string file) : m_file(std::move(file)) {}
-
-    std::vector<engine::Asset<engine::BoneMotion>> MakeAssets() {
-        std::vector<engine::Asset<engine::BoneMotion>> assets;
-        for (engine::NamedMotion& each : m_motions)
-            assets.emplace_back(std::move(each.motion), each.name);
-        return assets;
-    }
-
-private:
-    void DoJob() override { m_motions = engine::ReadMotionsAhead(m_file); }
-    void JobException(const std::exception& exception) override { engine::LogException("reading a dance", exception); }
-
-    const std::string m_file;
-    std::vector<engine::NamedMotion> m_motions;
-};
 
 std::string_view GetPartnerFor(DanceType dance) {
     return dance == DanceType::Jive ? "male_partner2" : dance == DanceType::ChaCha ? "male_partner3" : "male_partner";
@@ -186,12 +166,10 @@ void AnimControlMain::LoadNextDance() {
 }
 
 engine::Routine AnimControlMain::LoadDanceScene(AnimDataSceneInfo style) {
-    std::vector<engine::Asset<engine::BoneMotion>> held; // until the scene has them
-    if (m_danceScene) {                                  // the first one is loaded behind a loading screen
-        const auto motions = std::make_shared<MotionsJob>(style.m_motions);
-        m_reader.AddJob(motions);
-        co_yield engine::Wait(motions);
-        held = motions->MakeAssets();
+    const auto motions = engine::ModelsAhead::Begin(style.m_motions); // a large file
+    if (m_danceScene) {                                               // the first one is loaded behind a loading screen
+        if (motions)
+            co_yield motions;
         if (m_danceScene)
             co_yield engine::UnloadScene(*m_danceScene);
     }

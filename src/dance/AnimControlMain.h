@@ -3,7 +3,6 @@
 #include "dance/AnimControlDanceSequence.h"
 #include "dance/DanceAnimContainer.h"
 #include "dance/DancersCamera.h"
-#include "framework/JobThread.h"
 #include "player/DanceType.h"
 
 #include <map>
@@ -183,7 +182,6 @@ private:
     std::map<int, DanceType> m_danceTypeRequests; // by priority
     DanceType m_currentDance = DanceType::Any;
     bool m_loadingDance = false;
-    JobThread m_reader{"Dances"};            // clothes have their own and don't wait for it
     engine::Ref<engine::Scene> m_danceScene; // of the style
     engine::Ref<DanceAnimContainer> m_container;
 

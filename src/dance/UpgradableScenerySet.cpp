@@ -60,7 +60,16 @@ void UpgradableScenerySet::Describe(engine::Describer<UpgradableScenerySet>& typ
         .Field<&UpgradableScenerySet::m_postSwapSeconds>("m_postSwapSeconds")
         .Field<&UpgradableScenerySet::m_cameraPosition>("m_cameraPosition")
         .Field<&UpgradableScenerySet::m_moveCharactersOut>("m_moveCharactersOut")
-        .Field<&UpgradableScenerySet::m_items>("m_items");
+        .Field<&UpgradableScenerySet::m_items>("m_items")
+        .AfterLoad<&UpgradableScenerySet::ReadAhead>();
+}
+
+// The variant that will be seen, while the scene is still being made.
+void UpgradableScenerySet::ReadAhead() {
+    const auto index = size_t(FindSavedItem());
+    const engine::SceneObject* const variant = index < m_items.size() ? m_items[index].m_objectInScene.Get() : nullptr;
+    if (auto* const model = variant ? variant->GetComponent<engine::ModelObject>() : nullptr)
+        model->ReadAhead();
 }
 
 void UpgradableScenerySet::WhenCreated() {
@@ -72,10 +81,15 @@ void UpgradableScenerySet::WhenStarted() {
         if (item.m_objectInScene)
             item.m_baseScale = item.m_objectInScene->GetTransform().GetLocalScale();
     g_upgradeSets.push_back(this);
-    if (const PlayerProfile* const profile = PlayerManager::CurrentProfile())
-        if (const int saved = FindItem(profile->PlayerSavedChoices.GetChoice(m_taskID)); saved >= 0)
-            m_currentItem = saved;
+    m_currentItem = FindSavedItem();
     EnableCurrentItem();
+}
+
+// The current one for players who have made no choice.
+int UpgradableScenerySet::FindSavedItem() const {
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    const int saved = profile ? FindItem(profile->PlayerSavedChoices.GetChoice(m_taskID)) : -1;
+    return saved >= 0 ? saved : m_currentItem;
 }
 
 void UpgradableScenerySet::WhenDisabled() {

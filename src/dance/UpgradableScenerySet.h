@@ -88,6 +88,8 @@ private:
         engine::Delegate<> onFailure;
         bool quick = false;
     };
+    void ReadAhead();
+    int FindSavedItem() const;
     int FindItem(std::string_view choiceID) const;
     const UpgradableSceneryItem* CurrentItem() const;
     bool SwitchTo(std::string_view choiceID, Switch request);

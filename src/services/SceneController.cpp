@@ -74,6 +74,10 @@ engine::Routine SceneController::Start() {
     while (!AssetBundleManager::Initialised() || !PlayerManager::CurrentProfile())
         co_yield engine::NextFrame();
     LoadAlwaysRequiredScenes();
+    if (const std::string place = SceneServices::Get().GetFirstPlace(); !place.empty()) {
+        ChangeEnvironment(place, EnvironmentRequestor::Diary);
+        m_loadedEnvironment = CurrentEnvironment();
+    }
     DoLoadScene(SceneServices::Get().GetFirstScene());
 }
 

@@ -11,6 +11,8 @@ class SceneServices : public Service<SceneServices> {
 public:
     // What the player sees after the start. Asked while the player's own file is known, and again when the account is.
     virtual std::string GetFirstScene() { return "Menu"; }
+    // Where that is, if not where the player was last.
+    virtual std::string GetFirstPlace() { return {}; }
     // The start-up sequence has not come to its end.
     virtual bool IsBooting() { return false; }
     // The dancers are still learning the steps of a dance.

@@ -1,8 +1,8 @@
 // One piece of motion: values that change over time, and calls on the way.
 #pragma once
 #include "engine/animation/AnimationCurve.h"
-#include "engine/animation/BoneMotion.h"
 #include "engine/core/Type.h"
+#include "engine/display/BoneMotion.h"
 
 #include <string>
 #include <vector>

@@ -32,13 +32,6 @@ void CloseFiles() {
     GetOpenFiles().clear();
 }
 
-std::shared_ptr<BoneMotion> MakeMotion(const Model::Motion& from) {
-    auto motion = std::make_shared<BoneMotion>();
-    for (const Model::Track& track : from.tracks)
-        motion->AddTrack(track.bone, BoneMotion::Part(track.part), track.times, track.values);
-    return motion;
-}
-
 // "characters/woman/waltz": the motion "waltz" of the model "characters/woman".
 std::shared_ptr<void> LoadBoneMotion(std::string_view name) {
     const size_t slash = name.rfind('/');
@@ -48,20 +41,10 @@ std::shared_ptr<void> LoadBoneMotion(std::string_view name) {
     if (std::ranges::find(GetOpenFiles(), model) == GetOpenFiles().end())
         GetOpenFiles().push_back(model);
     const auto motion = std::ranges::find(model->motions, name.substr(slash + 1), &Model::Motion::name);
-    return motion == model->motions.end() ? nullptr : MakeMotion(*motion);
+    return motion == model->motions.end() ? nullptr : motion->motion;
 }
 
 } // namespace
-
-std::vector<NamedMotion> ReadMotionsAhead(std::string_view model) {
-    std::vector<NamedMotion> motions;
-    const auto bytes = ReadFile(Folders::GetContent() / (std::string(model) + ".glb"));
-    const std::unique_ptr<Model> file = bytes ? ReadModelAhead(*bytes, model) : nullptr;
-    if (file)
-        for (const Model::Motion& motion : file->motions)
-            motions.push_back({std::string(model) + "/" + motion.name, MakeMotion(motion)});
-    return motions;
-}
 
 void RegisterAnimationTypes() {
     SetAssetLoader<BoneMotion>(&LoadBoneMotion);

@@ -1,5 +1,6 @@
 #include "engine/core/Asset.h"
 
+#include "engine/core/LoadedAssets.h"
 #include "engine/core/Log.h"
 
 #include <map>
@@ -41,6 +42,11 @@ std::shared_ptr<AssetEntry> FindAsset(const void* kind, std::string_view name) {
     if (entry->value)
         Entries()[key] = entry;
     return entry;
+}
+
+bool IsAssetLoaded(const void* kind, std::string_view name) {
+    const auto found = Entries().find(Key(kind, name));
+    return found != Entries().end() && !found->second.expired();
 }
 
 std::shared_ptr<AssetEntry> MakeAsset(const void* kind, std::string_view name, std::shared_ptr<void> value) {

@@ -4,8 +4,10 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Content.h"
+#include "engine/data/SceneNeeds.h"
 #include "engine/data/SceneReader.h"
 
+#include <algorithm>
 #include <future>
 
 namespace engine {
@@ -16,8 +18,8 @@ class Load final : public SceneLoad {
 public:
     // The text is parsed beside the running frame; the next one waits for it, so that a load takes the same frames every time.
     Load(std::string_view name, LoadMode mode) :
-        m_file(std::async(std::launch::async, [file = std::string(name)] { return ReadContent("scenes", file); })),
-        m_scene(&Scene::Create(std::string(name))), m_mode(mode) {}
+        m_reading(std::async(std::launch::async, &Read, std::string(name))), m_scene(&Scene::Create(std::string(name))),
+        m_mode(mode) {}
 
     bool IsDone() const override { return m_stage == Stage::Done; }
     float GetProgress() const override {
@@ -30,6 +32,19 @@ public:
 
     // Nobody waits for its objects yet.
     bool HasTime() const { return m_stage == Stage::Parsing && !m_mayActivate; }
+    // Has its models read. True when nothing is left to do for other threads.
+    bool Prepare() {
+        using namespace std::chrono_literals;
+        if (m_reading.valid()) {
+            if (HasTime() && m_reading.wait_for(0s) != std::future_status::ready)
+                return false;
+            m_text = m_reading.get();
+            for (const std::string& model : m_text.needs.models)
+                if (auto reading = BeginToReadModel(model))
+                    m_models.push_back(std::move(reading));
+        }
+        return std::ranges::all_of(m_models, [](const auto& model) { return model->IsDone(); });
+    }
     void Step() {
         if (!m_scene)
             m_stage = Stage::Done; // unloaded meanwhile
@@ -40,17 +55,30 @@ public:
     }
 
 private:
+    struct Text {
+        std::optional<ContentFile> file;
+        SceneNeeds needs;
+    };
+    static Text Read(const std::string& name) {
+        Text text{ReadContent("scenes", name), {}};
+        if (text.file)
+            text.needs = SceneNeeds(text.file->json);
+        return text;
+    }
+
     void MakeObjects() {
-        const std::optional<ContentFile> file = m_file.get();
-        if (!file) {
+        Text text = std::exchange(m_text, {});
+        if (!text.file) {
             LogError("The scene \"" + m_scene->GetName() + "\" can't be read");
             m_scene->Unload();
             m_stage = Stage::Done;
             return;
         }
-        SceneReader reader(file->reader.GetFile(), *m_scene);
-        reader.ReadObjects(file->json);
+        const OfferedTemplates templates(text.needs.templates);
+        SceneReader reader(text.file->reader.GetFile(), *m_scene);
+        reader.ReadObjects(text.file->json);
         m_templates = reader.TakeTemplates();
+        m_models.clear();
         FillSceneLinks(*m_scene);
         m_stage = Stage::Waiting;
     }
@@ -69,7 +97,9 @@ private:
 
     enum class Stage { Parsing, Waiting, Done };
 
-    std::future<std::optional<ContentFile>> m_file;
+    std::future<Text> m_reading;
+    Text m_text;
+    std::vector<std::shared_ptr<const AsyncOperation>> m_models;
     std::vector<Asset<Template>> m_templates;
     Ref<Scene> m_scene;
     LoadMode m_mode;
@@ -100,10 +130,12 @@ void StepScenes() {
         if (scene)
             scene->Unload();
     const std::vector<std::shared_ptr<Load>> loads = TheState().loads; // objects that come to life may start more
-    bool hasMadeObjects = false; // of scenes that have time one in a frame is enough: it shows something else meanwhile
-    for (const std::shared_ptr<Load>& load : loads)
-        if (!load->HasTime() || !std::exchange(hasMadeObjects, true))
+    bool isBusy = false; // scenes that have time wait for each other: something else is seen meanwhile
+    for (const std::shared_ptr<Load>& load : loads) {
+        const bool isPrepared = load->Prepare();
+        if (!load->HasTime() || (!std::exchange(isBusy, true) && isPrepared))
             load->Step();
+    }
     std::erase_if(TheState().loads, [](const auto& load) { return load->IsDone(); });
 }
 

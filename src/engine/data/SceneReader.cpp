@@ -39,7 +39,7 @@ struct SceneLink {
     std::string scene;
     Ref<Component> component;
     const Field* field;
-    Json value;
+    std::shared_ptr<const Json> value; // may be long, and has many copies
     std::string file;
 };
 std::unordered_multimap<ObjectId, SceneLink>& Links() {
@@ -188,8 +188,11 @@ bool SceneReader::ReadField(const Json& json, void* object, const Field& field) 
     if (object != m_component) // a record inside a member
         return JsonReader::ReadField(json, object, field);
     const bool good = JsonReader::ReadField(json, object, field);
-    for (std::string& scene : std::exchange(m_otherScenes, {}))
-        Links().emplace(m_component->GetId(), SceneLink{std::move(scene), m_component, &field, json, GetFile()});
+    if (m_otherScenes.empty())
+        return good;
+    const auto value = std::make_shared<const Json>(json);
+    for (const std::string& scene : std::exchange(m_otherScenes, {}))
+        Links().emplace(m_component->GetId(), SceneLink{scene, m_component, &field, value, GetFile()});
     return good;
 }
 
@@ -220,7 +223,7 @@ SceneObject* SceneReader::FindObject(const Json& where, std::string_view path) {
         path.remove_prefix(colon + 1);
         scene = name == m_scene.GetName() ? &m_scene : Scene::Find(name);
         if (scene != &m_scene)
-            m_otherScenes.emplace_back(name);
+            m_otherScenes.emplace(name);
         if (!scene || scene == ms_unfinished || scene->GetRoots().empty())
             return nullptr;
     } else if (path.starts_with('/') && &m_scene == &Scene::GetTemplates()) {
@@ -275,7 +278,7 @@ void FillSceneLinks(const Scene& scene) {
         Component& component = *link.component;
         SceneReader reader(link.file, component.GetObject().GetScene());
         reader.m_object = &component.GetObject();
-        reader.JsonReader::ReadField(link.value, &component, *link.field);
+        reader.JsonReader::ReadField(*link.value, &component, *link.field);
         component.GetType().AfterChange(&component);
     }
 }
@@ -283,7 +286,7 @@ void FillSceneLinks(const Scene& scene) {
 void ReportLostSceneLinks() {
     for (const auto& [id, link] : Links())
         if (link.component && !Scene::Find(link.scene))
-            JsonReader(link.file).Report(link.value, fmt::format("there is no scene \"{}\"", link.scene));
+            JsonReader(link.file).Report(*link.value, fmt::format("there is no scene \"{}\"", link.scene));
 }
 
 void CopySceneLinks(const Component& from, Component& to) {

@@ -10,6 +10,8 @@
 #include "engine/data/JsonFields.h"
 #include "engine/data/Template.h"
 
+#include <set>
+
 namespace engine {
 
 class Component;
@@ -60,9 +62,9 @@ private:
     Scene& m_scene;
     std::vector<Unread> m_unread;
     std::vector<Asset<Template>> m_templates;
-    Component* m_component = nullptr;       // whose members are being read
-    SceneObject* m_object = nullptr;        // where paths start
-    std::vector<std::string> m_otherScenes; // that its paths lead into
+    Component* m_component = nullptr;    // whose members are being read
+    SceneObject* m_object = nullptr;     // where paths start
+    std::set<std::string> m_otherScenes; // that its paths lead into
 };
 
 // References into another scene are none until that scene is loaded, and are filled whenever it is.

@@ -5,6 +5,7 @@
 #include "engine/core/Transform.h"
 #include "engine/data/Clone.h"
 #include "engine/data/Files.h"
+#include "engine/data/SceneNeeds.h"
 #include "engine/data/SceneReader.h"
 
 namespace engine {
@@ -31,10 +32,13 @@ SceneObject* Template::GetOriginal() {
 }
 
 void Template::ReadOriginal() {
+    std::optional<Json> parsed = OfferedTemplates::Take(m_name);
     Json json;
     std::string error;
     SceneReader reader(m_file, Scene::GetTemplates());
-    if (!Json::Parse(m_text, json, error))
+    if (parsed)
+        json = std::move(*parsed);
+    else if (!Json::Parse(m_text, json, error))
         reader.Report(json, error);
     if (!json.IsObject())
         json = Json::Object();

@@ -2,6 +2,7 @@
 
 #include "engine/core/Transform.h"
 #include "engine/data/Files.h"
+#include "engine/data/SceneNeeds.h"
 #include "engine/display/ModelsAhead.h"
 #include "engine/display/SkinnedMeshRenderer.h"
 
@@ -90,14 +91,21 @@ void ModelObject::SetModel(Asset<Model> model) {
         m_parts = m_model->Build(GetObject());
 }
 
+void ModelObject::ReadAhead() {
+    if (!m_whenShown.empty() && !m_ahead)
+        m_ahead = ModelsAhead::Begin(m_whenShown);
+}
+
 void ModelObject::MakeShown() {
     if (!m_whenShown.empty())
         SetModel(Asset<Model>(std::exchange(m_whenShown, {})));
+    m_ahead = nullptr;
 }
 
 void RegisterModels() {
     SetAssetLoader<Model>(&LoadModel);
     SetAssetLoader<Mesh>(&LoadMesh);
+    SetModelReader(&ModelsAhead::Begin);
 }
 
 } // namespace engine

@@ -1,6 +1,8 @@
 // What a model file holds: a tree of objects with meshes, bones and motions.
 #pragma once
 #include "engine/core/Component.h"
+#include "engine/core/Routine.h"
+#include "engine/display/BoneMotion.h"
 #include "engine/display/Material.h"
 #include "engine/display/Mesh.h"
 
@@ -32,18 +34,9 @@ public:
         int shape = -1;
         bool followsBones = false;
     };
-    // How one bone moves: keys with 3 numbers each, or 4 for rotations (x, y, z, w). Or how far a mesh takes on a blend shape,
-    // with one number a key.
-    struct Track {
-        enum class Part : uint8_t { Position, Rotation, Scale, BlendShape };
-        std::string bone; // or blend shape
-        Part part;
-        std::vector<float> times;
-        std::vector<float> values;
-    };
     struct Motion {
         std::string name;
-        std::vector<Track> tracks;
+        std::shared_ptr<BoneMotion> motion;
     };
 
     std::vector<Node> nodes;
@@ -71,13 +64,16 @@ public:
 
     const Asset<Model>& GetModel() const { return m_model; }
     void SetModel(Asset<Model> model);
-    // Makes now what would be made when the object is first seen.
+    // Begins to read, on another thread, what will be made when the object is first seen.
+    void ReadAhead();
+    // Makes it now.
     void MakeShown();
 
 private:
     std::string m_whenShown; // the model's name: most variants of scenery are never seen, and none of them is read in vain
     Asset<Model> m_model;
     std::vector<Ref<SceneObject>> m_parts; // directly below this one
+    std::shared_ptr<const AsyncOperation> m_ahead;
 };
 
 // Makes assets of the types Model and Mesh known by name.

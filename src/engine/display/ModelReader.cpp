@@ -326,41 +326,49 @@ private:
     }
 
     Model::Motion ReadMotion(const tinygltf::Animation& from) const {
-        Model::Motion motion{from.name, {}};
+        Model::Motion read{from.name, std::make_shared<BoneMotion>()};
         for (const tinygltf::AnimationChannel& channel : from.channels) {
             if (channel.target_path == "weights") {
-                ReadBlendTracks(from, channel, motion);
+                ReadBlendTracks(from, channel, *read.motion);
                 continue;
             }
             const bool turns = channel.target_path == "rotation";
             if (!turns && channel.target_path != "translation" && channel.target_path != "scale")
                 continue;
             const tinygltf::AnimationSampler& sampler = At(from.samplers, channel.sampler);
-            Model::Track track{.bone = At(m_file.nodes, channel.target_node).name,
-                               .part = turns                                  ? Model::Track::Part::Rotation
-                                       : channel.target_path == "translation" ? Model::Track::Part::Position
-                                                                              : Model::Track::Part::Scale,
-                               .times = ReadNumbers(sampler.input, 1),
-                               .values = ReadNumbers(sampler.output, turns ? 4 : 3)};
-            Check(track.values.size() == track.times.size() * (turns ? 4 : 3), "a motion has more times than values");
-            motion.tracks.push_back(std::move(track));
+            const std::vector<float> times = ReadTimes(sampler.input);
+            const std::vector<float> values = ReadNumbers(sampler.output, turns ? 4 : 3);
+            Check(values.size() == times.size() * (turns ? 4 : 3), "a motion has more times than values");
+            read.motion->AddTrack(At(m_file.nodes, channel.target_node).name,
+                                  turns                                  ? BoneMotion::Part::Rotation
+                                  : channel.target_path == "translation" ? BoneMotion::Part::Position
+                                                                         : BoneMotion::Part::Scale,
+                                  times, values);
         }
-        return motion;
+        return read;
+    }
+
+    std::vector<float> ReadTimes(int index) const {
+        constexpr float kLongest = 3600;
+        std::vector<float> times = ReadNumbers(index, 1);
+        float last = 0;
+        for (const float time : times)
+            Check(time >= std::exchange(last, time) && time <= kLongest, "its times are out of order");
+        return times;
     }
 
     // One track holds all shapes of a mesh, key by key.
-    void ReadBlendTracks(const tinygltf::Animation& from, const tinygltf::AnimationChannel& channel,
-                         Model::Motion& motion) const {
+    void ReadBlendTracks(const tinygltf::Animation& from, const tinygltf::AnimationChannel& channel, BoneMotion& motion) const {
         const tinygltf::AnimationSampler& sampler = At(from.samplers, channel.sampler);
         const std::vector<std::string> names = ReadTargetNames(At(m_file.meshes, At(m_file.nodes, channel.target_node).mesh));
-        const std::vector<float> times = ReadNumbers(sampler.input, 1);
+        const std::vector<float> times = ReadTimes(sampler.input);
         const std::vector<float> values = ReadNumbers(sampler.output, 1);
         Check(values.size() == times.size() * names.size(), "a face has more times than values");
         for (size_t shape = 0; shape < names.size(); ++shape) {
-            Model::Track& track =
-                motion.tracks.emplace_back(Model::Track{names[shape], Model::Track::Part::BlendShape, times, {}});
+            std::vector<float> own;
             for (size_t key = 0; key < times.size(); ++key)
-                track.values.push_back(values[key * names.size() + shape]);
+                own.push_back(values[key * names.size() + shape]);
+            motion.AddTrack(names[shape], BoneMotion::Part::BlendShape, times, own);
         }
     }
 

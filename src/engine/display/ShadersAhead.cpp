@@ -3,10 +3,12 @@
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/SceneShaders.h"
 
+#include <utility>
+
 namespace engine {
 
 void ShadersAhead::EachFrame() {
-    if (!GraphicsDevice::IsOpen())
+    if (!GraphicsDevice::IsOpen() || !std::exchange(m_hasBeenShown, true))
         return;
     if (Shader* const next = FindUnbuiltSceneShader())
         next->Use();

@@ -9,6 +9,9 @@ class ShadersAhead final : public Component {
 public:
     static void Describe(Describer<ShadersAhead>& type) { type.Base<Component>(); }
     void EachFrame() override;
+
+private:
+    bool m_hasBeenShown = false; // the first picture doesn't wait for it
 };
 
 } // namespace engine

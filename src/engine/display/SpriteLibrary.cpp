@@ -12,6 +12,7 @@
 
 #include <array>
 #include <future>
+#include <map>
 #include <unordered_map>
 
 namespace engine {
@@ -20,29 +21,16 @@ namespace {
 
 // The list that the packer wrote.
 struct Index {
+    struct Page {
+        int width, height;
+    };
     struct Entry {
         const std::string* page;
-        const Json* sprite;
+        Sprite sprite; // without its texture
     };
-    Json pages;
-    std::unordered_map<std::string_view, Entry> sprites;
+    std::map<std::string, Page, std::less<>> pages;
+    std::unordered_map<std::string, Entry> sprites;
 };
-
-const Index& GetIndex() {
-    static const Index* const index = [] {
-        auto* made = new Index;
-        const auto file = Folders::GetArt() / "sprites.json";
-        std::string error = "can't be read; the build makes it";
-        const auto text = ReadFile(file);
-        if (!text || !Json::Parse(*text, made->pages, error))
-            LogError(file.string() + ": " + error);
-        for (const auto& [name, page] : made->pages.GetMembers())
-            for (const auto& [sprite, json] : page["sprites"].GetMembers())
-                made->sprites[sprite] = {&name, &json};
-        return made;
-    }();
-    return *index;
-}
 
 Vector4 ReadNumbers(const Json& json) {
     Vector4 numbers(0);
@@ -53,6 +41,47 @@ Vector4 ReadNumbers(const Json& json) {
 
 Rect ToRect(const Vector4& numbers) {
     return {numbers.x, numbers.y, numbers.z, numbers.w};
+}
+
+Sprite ReadSprite(const Json& json, const Index::Page& page) {
+    const Rect place = ToRect(ReadNumbers(json["place"]));
+    const auto width = float(page.width), height = float(page.height);
+    Sprite sprite;
+    sprite.uv = {place.x / width, place.y / height, place.width / width, place.height / height};
+    sprite.size = Vector2(ReadNumbers(json["size"]));
+    sprite.trim = ToRect(ReadNumbers(json["trim"]));
+    sprite.slices = ReadNumbers(json["slices"]);
+    sprite.solid = ToRect(ReadNumbers(json["solid"]));
+    sprite.corners = ReadNumbers(json["corners"]);
+    sprite.isHollow = json["hollow"].GetBool();
+    sprite.tiles = json["tiles"].GetBool();
+    return sprite;
+}
+
+Index ReadIndex() {
+    Index index;
+    Json pages;
+    const auto file = Folders::GetArt() / "sprites.json";
+    std::string error = "can't be read; the build makes it";
+    const auto text = ReadFile(file);
+    if (!text || !Json::Parse(*text, pages, error))
+        LogError(file.string() + ": " + error);
+    for (const auto& [name, json] : pages.GetMembers()) {
+        const Vector4 size = ReadNumbers(json["size"]);
+        const auto page = index.pages.emplace(name, Index::Page{int(size.x), int(size.y)}).first;
+        for (const auto& [sprite, entry] : json["sprites"].GetMembers())
+            index.sprites[sprite] = {&page->first, ReadSprite(entry, page->second)};
+    }
+    return index;
+}
+
+// The first who asks has it read; the others get the same.
+const std::shared_future<Index>& BeginIndex(std::launch when) {
+    static const auto* const index = new std::shared_future<Index>(std::async(when, &ReadIndex));
+    return *index;
+}
+const Index& GetIndex() {
+    return BeginIndex(std::launch::deferred).get();
 }
 
 // Squares that nobody overlooks, for what is missing.
@@ -86,11 +115,9 @@ std::shared_ptr<Texture> MakeTexture(const std::filesystem::path& file, int widt
 std::shared_ptr<void> LoadTexture(std::string_view name) {
     if (name.starts_with("render/"))
         return std::shared_ptr<Texture>(std::make_shared<RenderTexture>(512, 512));
-    const Json& page = GetIndex().pages[name];
-    if (page.IsObject()) {
-        const Vector4 size = ReadNumbers(page["size"]);
+    if (const auto page = GetIndex().pages.find(name); page != GetIndex().pages.end()) {
         const auto file = Folders::GetArt() / (std::string(name) + ".webp");
-        const int width = int(size.x), height = int(size.y);
+        const int width = page->second.width, height = page->second.height;
         return std::shared_ptr<Texture>(
             std::make_shared<AtlasPage>(width, height, [=] { return ReadPixels(file, width, height); }));
     }
@@ -100,23 +127,11 @@ std::shared_ptr<void> LoadTexture(std::string_view name) {
 }
 
 std::shared_ptr<void> LoadSprite(std::string_view name) {
-    const auto found = GetIndex().sprites.find(name);
+    const auto found = GetIndex().sprites.find(std::string(name));
     if (found == GetIndex().sprites.end())
         return nullptr;
-    const auto& [page, json] = found->second;
-    auto sprite = std::make_shared<Sprite>();
-    sprite->texture = Asset<Texture>(*page);
-    const Vector4 size = ReadNumbers((*json)["size"]);
-    const Vector4 pageSize = ReadNumbers(GetIndex().pages[*page]["size"]);
-    const Rect place = ToRect(ReadNumbers((*json)["place"]));
-    sprite->uv = {place.x / pageSize.x, place.y / pageSize.y, place.width / pageSize.x, place.height / pageSize.y};
-    sprite->size = {size.x, size.y};
-    sprite->trim = ToRect(ReadNumbers((*json)["trim"]));
-    sprite->slices = ReadNumbers((*json)["slices"]);
-    sprite->solid = ToRect(ReadNumbers((*json)["solid"]));
-    sprite->corners = ReadNumbers((*json)["corners"]);
-    sprite->isHollow = (*json)["hollow"].GetBool();
-    sprite->tiles = (*json)["tiles"].GetBool();
+    auto sprite = std::make_shared<Sprite>(found->second.sprite);
+    sprite->texture = Asset<Texture>(*found->second.page);
     return sprite;
 }
 
@@ -126,6 +141,10 @@ void RegisterSprites() {
     AddFrameStep(FrameStep::Draw, &AtlasPage::FreeUnseen);
     SetAssetLoader<Texture>(&LoadTexture);
     SetAssetLoader<Sprite>(&LoadSprite);
+}
+
+void ReadSpritesAhead() {
+    BeginIndex(std::launch::async);
 }
 
 const Sprite& GetMissingSprite() {

@@ -9,7 +9,9 @@
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/InputQueue.h"
 #include "engine/display/RenderTexture.h"
+#include "engine/display/SceneShaders.h"
 #include "engine/display/Screen.h"
+#include "engine/display/SpriteLibrary.h"
 
 #include <GLES3/gl3.h>
 #include <SDL.h>
@@ -286,6 +288,7 @@ void WaitForCard() {
 
 bool Window::Open(const WindowSettings& settings) {
     Close();
+    ReadSpritesAhead(); // drivers take their time
     State& state = TheState();
     if (settings.isHidden)
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -304,6 +307,7 @@ bool Window::Open(const WindowSettings& settings) {
         state.hiddenScreen = std::make_unique<RenderTexture>(size.x, size.y);
     GraphicsDevice::Open(state.hiddenScreen.get(), GetPixelSize());
     RefreshScreen();
+    FindSceneShader("Scenery", false).Use(); // the first one takes drivers longest
     return true;
 }
 

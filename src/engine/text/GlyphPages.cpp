@@ -3,6 +3,7 @@
 #include "engine/display/Texture.h"
 #include "engine/text/FontFace.h"
 
+#include <future>
 #include <memory>
 #include <unordered_map>
 #include <utility>
@@ -44,7 +45,15 @@ public:
         return m_bar;
     }
 
+    void Prepare() {
+        if (m_pages.empty() && !m_firstPage.valid())
+            m_firstPage = std::async(std::launch::async, &MakePage);
+    }
+
 private:
+    using Page = std::unique_ptr<Texture>;
+    static Page MakePage() { return std::make_unique<Texture>(kPageSize, kPageSize, Texture::Format::Alpha8); }
+
     struct Key {
         const FontFace* face;
         uint32_t glyph;
@@ -104,14 +113,15 @@ private:
                 return shelf;
         const bool fits = !m_shelves.empty() && m_shelves.back().bottom + m_shelves.back().height + height <= kPageSize;
         if (!fits)
-            m_pages.push_back(std::make_unique<Texture>(kPageSize, kPageSize, Texture::Format::Alpha8));
+            m_pages.push_back(m_firstPage.valid() ? m_firstPage.get() : MakePage());
         const int bottom = fits ? m_shelves.back().bottom + m_shelves.back().height : 0;
         return m_shelves.emplace_back(Shelf{m_pages.back().get(), bottom, height, 0});
     }
 
     std::unordered_map<Key, GlyphPicture, KeyHash> m_pictures;
     GlyphPicture m_bar;
-    std::vector<std::unique_ptr<Texture>> m_pages;
+    std::future<Page> m_firstPage;
+    std::vector<Page> m_pages;
     std::vector<Shelf> m_shelves;
     std::vector<OutlineLine> m_outline;
 };
@@ -123,6 +133,9 @@ const GlyphPicture& GetGlyphPicture(const FontFace& face, uint32_t glyph) {
 }
 const GlyphPicture& GetBarPicture() {
     return GlyphPages::Get().FindBar();
+}
+void PrepareGlyphPages() {
+    GlyphPages::Get().Prepare();
 }
 
 } // namespace engine

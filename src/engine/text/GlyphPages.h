@@ -23,4 +23,7 @@ const GlyphPicture& GetGlyphPicture(const FontFace& face, uint32_t glyph);
 const GlyphPicture& GetBarPicture();
 constexpr float kBarThickness = 0.075f;
 
+// Makes room for the first glyphs on another thread: somebody will write soon.
+void PrepareGlyphPages();
+
 } // namespace engine

@@ -3,6 +3,7 @@
 #include "engine/data/Content.h"
 #include "engine/data/Translations.h"
 #include "engine/text/Dropdown.h"
+#include "engine/text/GlyphPages.h"
 #include "engine/text/InputField.h"
 #include "engine/text/TextData.h"
 
@@ -21,6 +22,7 @@ std::shared_ptr<void> LoadFont(std::string_view name) {
     const Json* json = GetTextData("Fonts").Find(name);
     if (!json)
         return nullptr;
+    PrepareGlyphPages();
     FontEntry entry;
     JsonReader("Fonts.json", JsonReader::Unknown::Reported).Read(*json, entry);
     return std::make_shared<Font>(std::move(entry.files), std::move(entry.bold));

@@ -2,6 +2,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/core/Transform.h"
 #include "engine/data/Files.h"
+#include "engine/data/SceneNeeds.h"
 #include "support/TestGame.h"
 
 #include <filesystem>
@@ -41,6 +42,8 @@ TEST_F(SceneLoading, ASceneComesToLifeWhenItIsAllowedTo) {
     const auto menu = engine::LoadScene("Menu");
     menu->AllowActivation(false);
     EXPECT_EQ(menu->GetProgress(), 0);
+    for (test::Patience patience; patience && menu->GetProgress() == 0;)
+        RunFrames();
     RunFrames(5);
     EXPECT_THAT(GetScenes(), ElementsAre("Control", "Menu (loading)"));
     EXPECT_FLOAT_EQ(menu->GetProgress(), 0.9f);
@@ -73,6 +76,16 @@ TEST_F(SceneLoading, ASingleSceneTakesThePlaceOfAllOthers) {
     EXPECT_THAT(GetScenes(), ElementsAre("Menu"));
     EXPECT_EQ(&Scene::GetActive(), again->GetScene());
     EXPECT_TRUE(engine::FindObjectByName("Always"));
+}
+
+TEST_F(SceneLoading, KnowsTheModelsThatWillBeSeenAtOnce) {
+    engine::WriteFile(
+        m_content / "templates/Shelf.json",
+        R"({"ModelObject": {"model": "shelf"}, "children": [{"ModelObject": {"whenShown": "later"}}, {"template": "Shelf"}]})");
+    engine::Json scene;
+    std::string error;
+    ASSERT_TRUE(engine::Json::Parse(R"([{"children": [{"template": "Shelf"}, {"template": "Missing"}]}])", scene, error));
+    EXPECT_THAT(engine::SceneNeeds(scene).models, ElementsAre("shelf"));
 }
 
 TEST_F(SceneLoading, WhatCantBeReadEndsTheLoadAndNothingElse) {

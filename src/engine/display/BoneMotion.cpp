@@ -1,4 +1,4 @@
-#include "engine/animation/BoneMotion.h"
+#include "engine/display/BoneMotion.h"
 
 #include <cassert>
 #include <glm/geometric.hpp>
@@ -77,6 +77,7 @@ void BoneMotion::AddTrack(std::string bone, Part part, std::span<const float> ti
     const bool areEven = keys.AreEven();
     const size_t steps = areEven ? times.size() - 1 : size_t(std::ceil(duration / kUnevenStep));
     track.step = duration / float(steps);
+    part == Part::Rotation ? track.rotations.reserve(steps + 1) : track.vectors.reserve(steps + 1);
     for (size_t i = 0; i <= steps; ++i)
         AddKey(track, areEven ? keys.Get(i) : keys.Sample(track.start + float(i) * track.step));
 }

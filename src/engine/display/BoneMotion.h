@@ -3,7 +3,6 @@
 #include "engine/core/Maths.h"
 
 #include <array>
-#include <memory>
 #include <span>
 #include <string>
 #include <string_view>
@@ -11,8 +10,8 @@
 
 namespace engine {
 
-// Keys are kept at even steps, so that a pose is found without a search. Assets of this type belong to the loader of model files,
-// which names them after the model and its animation ("woman/waltz") and fills them by AddTrack.
+// Keys are kept at even steps, so that a pose is found without a search. Those of a model file are assets, named after the model
+// and its animation ("characters/woman/waltz").
 class BoneMotion {
 public:
     enum class Part : uint8_t { Position, Rotation, Scale, BlendShape };
@@ -41,13 +40,5 @@ private:
     std::vector<Track> m_tracks;
     float m_length = 0;
 };
-
-// All motions of a model file, by their names as assets. Any thread may read them; on the main one they become assets, so that
-// whoever asks for them there finds them.
-struct NamedMotion {
-    std::string name;
-    std::shared_ptr<BoneMotion> motion;
-};
-std::vector<NamedMotion> ReadMotionsAhead(std::string_view model);
 
 } // namespace engine
