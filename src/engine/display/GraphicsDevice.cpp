@@ -243,7 +243,7 @@ void GraphicsDevice::Clear(const Colour* colour, bool depth) {
     if (colour)
         glClearColor(colour->r * colour->a, colour->g * colour->a, colour->b * colour->a, colour->a);
     glClear((colour ? GL_COLOR_BUFFER_BIT : 0) | (depth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0));
-    state.hasDepth &= !depth || !state.isWhole;
+    state.hasDepth = !depth || !state.isWhole;
 }
 
 void GraphicsDevice::SetState(const DrawState& wanted) {
@@ -260,6 +260,7 @@ void GraphicsDevice::SetState(const DrawState& wanted) {
     glColorMask(writesColour, writesColour, writesColour, writesColour);
     Enable(GL_CULL_FACE, !wanted.isTwoSided);
     current = wanted;
+    TheState().hasDepth |= wanted.writesDepth || wanted.stencilWriteMask;
 }
 
 void GraphicsDevice::BindTexture(int unit, const Texture* texture) {
@@ -322,7 +323,6 @@ void GraphicsDevice::DrawTriangles(size_t firstIndex, size_t count) {
     CountPass();
     ++state.counters.drawCalls;
     state.counters.vertices += uint32_t(count);
-    state.hasDepth |= state.drawState->writesDepth || state.drawState->stencilWriteMask;
     glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(firstIndex * sizeof(uint32_t)));
 }
 
