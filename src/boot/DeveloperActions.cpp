@@ -21,6 +21,7 @@
 #include "services/TermsAndConditions.h"
 #include "tutorials/FtueManager.h"
 #include "ui/DevTools.h"
+#include "ui/PopupManager.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -45,6 +46,7 @@ void DeveloperActions::Describe(engine::Describer<DeveloperActions>& type) {
         .Action("ForgetTerms", &DeveloperActions::ForgetTerms)
         .Action("SkipTutorials", &DeveloperActions::SkipTutorials)
         .Action("ShowNextPresent", &DeveloperActions::ShowNextPresent)
+        .Action("ShowPopup", &DeveloperActions::ShowPopup)
         .Action("ToggleNetwork", &DeveloperActions::ToggleNetwork)
         .Action("ChooseNextPool", &DeveloperActions::ChooseNextPool)
         .Action("PlayForcedLevel", &DeveloperActions::PlayForcedLevel)
@@ -100,6 +102,16 @@ void DeveloperActions::SkipTutorials() {
 void DeveloperActions::ShowNextPresent() {
     if (DailyRewardsManager* const calendar = DailyRewardsManager::Instance())
         calendar->ShowNextDay();
+}
+
+void DeveloperActions::ShowPopup(std::string popup) {
+    const PopupManager* const popups = PopupManager::Instance();
+    if (m_popup)
+        engine::Destroy(m_popup.Get());
+    if (!popups || popup.empty())
+        return;
+    m_popup = &engine::Asset<engine::Template>(popup)->Instantiate(popups->GetPopupsContainer());
+    m_popup->SetActive(true);
 }
 
 void DeveloperActions::ToggleNetwork() {

@@ -15,6 +15,7 @@ public:
     void ForgetTerms();                  // they are asked for at the next start
     void SkipTutorials();
     void ShowNextPresent(); // of the calendar
+    void ShowPopup(std::string popup); // the template of that name, as it is, in place of the one before; none: only takes that away
     void ToggleNetwork();   // nothing arrives any more, or everything does again
 
     // Any level at once: the pools come one after the other, the switch "ForceRecipe" says which of the pool's levels.
@@ -43,6 +44,7 @@ private:
 
     engine::Asset<engine::Template> m_flyingCamera;
     engine::Ref<engine::SceneObject> m_flight;
+    engine::Ref<engine::SceneObject> m_popup;
     size_t m_pool = 0; // 0: none
 };
 
