@@ -121,8 +121,9 @@ int CanvasRenderer::AddGraphics(Batcher& batcher, Canvas& canvas, int order, Cov
             continue;
         if (clip != drawn.clip) {
             clip = drawn.clip;
-            const Batcher::Clip area =
-                clip ? Batcher::Clip{Move(clip->GetArea(), space), Move(clip->GetEllipse(), space)} : Batcher::Clip();
+            const Batcher::Clip area = clip ? Batcher::Clip{Move(clip->GetArea(), space), Move(clip->GetRound(), space),
+                                                            clip->GetCorner() * Vector2(space[0].x, space[1].y)}
+                                            : Batcher::Clip();
             batcher.SetClip(clip ? &area : nullptr);
         }
         if (drawn.role == DrawnGraphic::Role::BeginMask) {

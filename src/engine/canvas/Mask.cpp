@@ -10,6 +10,7 @@ void Mask::Describe(Describer<Mask>& type) {
         .NeedsRect()
         .Field<&Mask::m_shape>("shape")
         .Field<&Mask::m_showsPicture>("showsPicture")
+        .Field<&Mask::m_corner>("corner")
         .AfterChange<&Mask::MarkChanged>();
 }
 
@@ -25,10 +26,14 @@ void Mask::RefreshArea(const RectTransform& canvas) {
         low = glm::min(low, place);
         high = glm::max(high, place);
     }
-    if (m_shape == Shape::Round)
-        m_ellipse = {low.x, low.y, high.x - low.x, high.y - low.y};
-    else
-        m_ellipse = m_outer ? m_outer->m_ellipse : Rect();
+    if (m_shape == Shape::Round) {
+        const Vector2 size = high - low;
+        m_round = {low.x, low.y, size.x, size.y};
+        m_roundCorner = m_corner > 0 ? size * m_corner / GetRect().GetSize() : size / 2.f;
+    } else {
+        m_round = m_outer ? m_outer->m_round : Rect();
+        m_roundCorner = m_outer ? m_outer->m_roundCorner : Vector2(0, 0);
+    }
     if (m_outer) {
         const Rect& outer = m_outer->m_area;
         low = glm::max(low, Vector2(outer.x, outer.y));

@@ -9,7 +9,7 @@ class Mask final : public Component {
 public:
     enum class Shape : uint8_t {
         Rectangle, // that of the object
-        Round,     // the ellipse that fills it
+        Round,     // the same with round corners: an ellipse unless "corner" says how large they are
         Picture,   // where the object's graphic is opaque: costs three draw calls, the others none
     };
     static void Describe(Describer<Mask>& type);
@@ -20,8 +20,9 @@ public:
 
     // The rectangle outside which nothing shows, those of the masks further up included; in the space of the root canvas.
     const Rect& GetArea() const { return m_area; }
-    // The bounds of the ellipse outside which nothing shows either; empty for none.
-    const Rect& GetEllipse() const { return m_ellipse; }
+    // The bounds of the round one outside which nothing shows either, empty for none, and the size of its corners.
+    const Rect& GetRound() const { return m_round; }
+    Vector2 GetCorner() const { return m_roundCorner; }
 
 private:
     friend class Canvas;
@@ -31,9 +32,11 @@ private:
 
     Shape m_shape = Shape::Rectangle;
     bool m_showsPicture = true;
+    float m_corner = 0;
     const Mask* m_outer = nullptr;
     Rect m_area;
-    Rect m_ellipse;
+    Rect m_round;
+    Vector2 m_roundCorner{0, 0};
 };
 
 template <>

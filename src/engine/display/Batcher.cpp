@@ -25,12 +25,13 @@ layout(location = 4) in vec2 a_edge;
 layout(location = 5) in uvec4 a_detail; // texture, greyscale, additive, clip
 uniform mat4 u_matrix;
 uniform float u_depthStep;
-uniform vec4 u_clips[16]; // two for each: corners, then middle and inverse radius of an ellipse
+uniform vec4 u_clips[24]; // three for each: corners, then middle, inverse roundness and straight part of the round one
 out vec2 v_uv;
 out vec4 v_colour;
 out vec4 v_outline;
 out vec4 v_inside;
-out vec2 v_inEllipse; // whose edge is where this is 1 long
+out vec2 v_inRound; // from its middle, in lengths of its roundness
+flat out vec2 v_straight;
 flat out vec2 v_edge;
 flat out uint v_texture;
 flat out vec2 v_effects;
@@ -45,10 +46,11 @@ void main() {
     v_edge = a_edge;
     v_texture = a_detail.x;
     v_effects = vec2(a_detail.yz) / 255.0;
-    uint clip = max(a_detail.w, 1u) * 2u - 2u;
-    vec4 area = u_clips[clip], ellipse = u_clips[clip + 1u];
+    uint clip = max(a_detail.w, 1u) * 3u - 3u;
+    vec4 area = u_clips[clip], curve = u_clips[clip + 1u];
     v_inside = a_detail.w == 0u ? vec4(1) : vec4(a_position.xy - area.xy, area.zw - a_position.xy);
-    v_inEllipse = a_detail.w == 0u ? vec2(0) : (a_position.xy - ellipse.xy) * ellipse.zw;
+    v_inRound = a_detail.w == 0u ? vec2(0) : (a_position.xy - curve.xy) * curve.zw;
+    v_straight = u_clips[clip + 2u].xy;
 }
 )";
 
@@ -68,7 +70,8 @@ in vec2 v_uv;
 in vec4 v_colour;
 in vec4 v_outline;
 in vec4 v_inside;
-in vec2 v_inEllipse;
+in vec2 v_inRound;
+flat in vec2 v_straight;
 flat in vec2 v_edge;
 flat in uint v_texture;
 flat in vec2 v_effects;
@@ -101,7 +104,8 @@ void main() {
     }
     vec2 inside = min(v_inside.xy, v_inside.zw);
     colour *= step(0.0, min(inside.x, inside.y));
-    float toEdge = 1.0 - dot(v_inEllipse, v_inEllipse);
+    vec2 inCorner = max(abs(v_inRound) - v_straight, 0.0);
+    float toEdge = 1.0 - dot(inCorner, inCorner);
     colour *= clamp(toEdge / max(fwidth(toEdge), 0.0001) + 0.5, 0.0, 1.0);
 #ifdef SHAPE
     if (colour.a < 0.5) discard;
@@ -227,7 +231,7 @@ void Batcher::Add(BatchItem& item, const CanvasMesh& mesh, const Matrix4& world,
     if (mesh.GetIndices().empty() || tint.a <= 0 || !CanBeSeen(item, mesh, world))
         return;
     const bool hasChanged = Refresh(item, mesh, world, tint);
-    const bool isWhole = !m_maskDepth && (!m_isClipped || m_clip.ellipse.width <= 0);
+    const bool isWhole = !m_maskDepth && (!m_isClipped || m_clip.round.width <= 0);
     if (m_isFlat && !material && isWhole && tint.a >= 1)
         AddSolidPart(mesh, world, m_vertexCount);
     Append(item, mesh, MakeState(material ? material->stencil : Material::Stencil::None), material, hasChanged);
@@ -398,17 +402,17 @@ void Batcher::Draw() {
             GraphicsDevice::BindTexture(i, batch.textures[i]);
         shader.Set(Uniform::Matrix, m_view);
         shader.Set(Uniform::DepthStep, m_isFlat ? SolidParts::kDepthStep : 0.f);
-        std::array<Vector4, kClips * 2> clips;
+        std::array<Vector4, kClips * 3> clips;
         for (size_t i = 0; i < batch.clipCount; ++i) {
-            const auto& [area, ellipse] = batch.clips[i];
-            const Vector2 radius(ellipse.width / 2, ellipse.height / 2);
-            clips[i * 2] = {area.x, area.y, area.Right(), area.Top()};
-            clips[i * 2 + 1] = radius.x > 0 && radius.y > 0
-                                   ? Vector4(ellipse.x + radius.x, ellipse.y + radius.y, 1 / radius.x, 1 / radius.y)
-                                   : Vector4(0);
+            const auto& [area, round, corner] = batch.clips[i];
+            const bool isRound = corner.x > 0 && corner.y > 0;
+            const Vector2 straight = isRound ? Vector2(round.width, round.height) / corner / 2.f - Vector2(1, 1) : Vector2(0, 0);
+            clips[i * 3] = {area.x, area.y, area.Right(), area.Top()};
+            clips[i * 3 + 1] = isRound ? Vector4(round.Centre(), Vector2(1, 1) / corner) : Vector4(0);
+            clips[i * 3 + 2] = Vector4(straight, 0, 0);
         }
         if (batch.clipCount)
-            shader.Set(Uniform::Clips, std::span<const Vector4>(clips.data(), batch.clipCount * 2u));
+            shader.Set(Uniform::Clips, std::span<const Vector4>(clips.data(), batch.clipCount * 3u));
         GraphicsDevice::DrawTriangles(batch.firstIndex, batch.indexCount);
     }
     glBindVertexArray(0);

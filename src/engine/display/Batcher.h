@@ -45,10 +45,11 @@ public:
     // How the space of the vertices lies on the target, and the part of that space that can be seen. On a flat target what is
     // added later lies in front whatever its depth, and solid parts keep from being painted what they hide.
     void Begin(const Matrix4& view, const Rect& visible, bool isFlat = false);
-    // What is added next shows only inside the area and the ellipse with these bounds, if it isn't empty.
+    // What is added next shows only inside both rectangles. The second one has round corners and may be empty.
     struct Clip {
         Rect area;
-        Rect ellipse;
+        Rect round;
+        Vector2 corner{0, 0}; // how far its roundness reaches along each side
         bool operator==(const Clip&) const = default;
     };
     // None: everywhere.

@@ -153,7 +153,7 @@ TEST_F(BatcherTest, ClipsMasksAndStencils) {
               "FF0000FFFFFFFFFFFF0000FF");
 
     Begin(); // clips cost no draw call
-    const engine::Batcher::Clip clips[] = {{{8, 8, 8, 8}, {}}, {{40, 40, 8, 8}, {36, 40, 12, 8}}};
+    const engine::Batcher::Clip clips[] = {{{8, 8, 8, 8}, {}}, {{40, 40, 8, 8}, {36, 40, 12, 8}, {6, 4}}};
     for (int i = 0; i < 2; ++i) {
         batcher.SetClip(&clips[i]);
         batcher.Add(items[i], all, Matrix4(1), {1, 1, 1, 1}, nullptr);
