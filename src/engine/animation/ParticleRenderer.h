@@ -12,7 +12,7 @@ class ParticleRenderer final : public MeshRenderer {
 public:
     static void Describe(Describer<ParticleRenderer>& type);
 
-    bool RefreshRest() override { return false; }
+    size_t CountSharedBones() const override { return 0; } // its mesh is new in every frame
     void WhenCreated() override;
     void EachLateFrame() override;
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Transform.h"
 #include "engine/display/MeshRenderer.h"
+#include "engine/display/SceneShaders.h"
 
 #include <algorithm>
 #include <array>
@@ -11,126 +12,208 @@
 
 namespace engine {
 
-uint64_t MergedMeshes::GetSignature(std::span<const Member> members) {
-    uint64_t hash = 14695981039346656037u;
-    for (const Member& member : members)
-        for (const uint64_t value :
-             {uint64_t(member.renderer->GetId().slot) << 32 | member.renderer->GetId().generation,
-              uint64_t(member.renderer->GetTransform().GetVersion()) << 32 | member.renderer->GetMesh()->GetVersion(),
-              uint64_t(member.part) << 32 | uint32_t(member.layer), uint64_t(reinterpret_cast<uintptr_t>(member.material))})
-            hash = (hash ^ value) * 1099511628211u;
-    return hash;
+namespace {
+
+constexpr uint32_t kVersion = 1; // of buffers that are written once
+// In one group, unless a single piece has more: what comes or goes has no more than that joined anew.
+constexpr size_t kMostTriangles = 12000;
+
+constexpr uint64_t kFirstHash = 14695981039346656037u;
+uint64_t AddToHash(uint64_t hash, uint64_t value) {
+    return (hash ^ value) * 1099511628211u;
 }
 
-void MergedMeshes::Merge(Group& group, std::span<const Member> members, const Vector3& eye) {
-    auto merged = std::make_unique<Mesh>();
-    std::vector<uint32_t>& triangles = merged->parts.emplace_back();
-    static std::vector<uint32_t> places;
-    size_t vertices = 0, corners = 0;
-    for (const Member& member : members) {
-        vertices += member.renderer->GetMesh()->positions.size();
-        corners += member.renderer->GetMesh()->parts[member.part].size();
+// Near triangles first, by steps of distance: that hides nearly as much as an exact order and takes a small part of the time.
+void SortTriangles(std::vector<uint32_t>& indices, const std::vector<float>& distances) {
+    constexpr size_t kSteps = 256;
+    if (indices.empty())
+        return;
+    static std::vector<uint32_t> unsorted;
+    unsorted = indices;
+    const auto reach = std::ranges::minmax(distances);
+    const float steps = float(kSteps - 1) / std::max(reach.max - reach.min, 0.001f);
+    const auto stepOf = [&](size_t first) { // broken files have places that are no numbers
+        const float sum = distances[unsorted[first]] + distances[unsorted[first + 1]] + distances[unsorted[first + 2]];
+        return size_t(std::fmin(std::fmax((sum / 3 - reach.min) * steps, 0.f), float(kSteps - 1)));
+    };
+    std::array<size_t, kSteps + 1> places{}; // where the triangles of each step begin
+    for (size_t i = 0; i < unsorted.size(); i += 3)
+        ++places[stepOf(i) + 1];
+    std::partial_sum(places.begin(), places.end(), places.begin());
+    for (size_t i = 0; i < unsorted.size(); i += 3)
+        std::copy_n(&unsorted[i], 3, &indices[places[stepOf(i)]++ * 3]);
+}
+
+Mesh::BoneWeights MoveBones(const Mesh& mesh, size_t vertex, size_t boneCount, size_t firstBone) {
+    Mesh::BoneWeights weights{{}, {1}};
+    if (boneCount > 1 && vertex < mesh.weights.size())
+        weights = mesh.weights[vertex];
+    for (uint8_t& bone : weights.bones)
+        bone = uint8_t(std::min<size_t>(bone, boneCount - 1) + firstBone);
+    return weights;
+}
+
+} // namespace
+
+bool MergedMeshes::Has(const MeshRenderer& renderer) {
+    return renderer.m_isMerged;
+}
+
+bool MergedMeshes::IsFaded(const Material& material) {
+    return material.blend != Material::Blend::Opaque && material.GetColour("_BaseColor").a <= 0;
+}
+
+void MergedMeshes::AddBoneRows(const Group& group, const Vector3& eye, std::vector<Vector4>& rows) {
+    for (const Piece& piece : group.pieces) {
+        const MeshRenderer* const renderer = piece.renderer.Get();
+        if (renderer && renderer->IsActiveAndEnabled() && renderer->GetMesh())
+            renderer->AddBoneRows(eye, rows);
+        rows.resize(piece.lastBone * 3, Vector4(0));
     }
-    vertices = std::min(vertices, corners);
-    merged->positions.reserve(vertices);
-    merged->normals.reserve(vertices);
-    merged->colours.reserve(vertices);
-    merged->uvs[0].reserve(vertices);
-    triangles.reserve(corners);
-    group.origin = members.front().renderer->GetTransform().GetPosition();
+}
+
+MergedMeshes::Look MergedMeshes::GetLook(const Material& material, int layer, bool isSkinned) {
+    return {layer,
+            isSkinned,
+            material.order,
+            material.blend,
+            material.isTwoSided,
+            material.shader,
+            material.GetTexture("_MainTex").Get()};
+}
+
+std::span<const MergedMeshes::Member> MergedMeshes::FindGroup(std::span<const Member> members) {
+    int surfaces = 0;
+    size_t bones = 0, triangles = 0, count = 0;
+    for (; count < members.size() && members[count].look == members.front().look; ++count) {
+        const Member& member = members[count];
+        const std::span<const Member> before = members.first(count);
+        surfaces += before.empty() || member.material != before.back().material;
+        bones += std::ranges::find(before, member.renderer, &Member::renderer) == before.end() ? member.boneCount : 0;
+        triangles += member.triangleCount;
+        if (count && (surfaces > kMostSurfaces || bones > kMostBones || triangles > kMostTriangles))
+            break;
+    }
+    return members.first(count);
+}
+
+std::unique_ptr<MergedMeshes::Group> MergedMeshes::Merge(std::span<const Member> members, const Vector3& eye) {
+    auto result = std::make_unique<Group>();
+    Group& group = *result;
+    group.look = members.front().look;
+    static Mesh merged; // as the others, it keeps its memory: new one costs more than all the rest
+    static std::vector<uint32_t> places;
+    static std::vector<float> distances; // of the vertices
+    merged.parts.resize(1);
+    std::vector<uint32_t>& triangles = merged.parts.front();
+    triangles.clear();
+    merged.positions.clear();
+    merged.normals.clear();
+    merged.colours.clear();
+    merged.uvs[0].clear();
+    merged.weights.clear();
+    merged.surfaces.clear();
+    distances.clear();
+    Vector3 sum(0, 0, 0);
+    const Material* last = nullptr;
     for (const Member& member : members) {
+        group.members.push_back(member.id);
         const Mesh& mesh = *member.renderer->GetMesh();
+        if (std::exchange(last, member.material) != member.material)
+            group.materials.push_back(member.renderer->GetMaterials()[member.part]);
+        auto piece = std::ranges::find(group.pieces, member.renderer, [](const Piece& each) { return each.renderer.Get(); });
+        if (piece == group.pieces.end()) {
+            const size_t bones = group.pieces.empty() ? 0 : group.pieces.back().lastBone;
+            piece = group.pieces.insert(piece, {member.renderer, bones + member.boneCount});
+        }
         const Matrix4& world = member.renderer->GetTransform().GetWorldMatrix();
         places.assign(mesh.positions.size(), ~0u);
         for (const uint32_t index : mesh.parts[member.part]) {
             if (places[index] == ~0u) { // vertices of other sub-meshes stay behind
-                places[index] = uint32_t(merged->positions.size());
-                merged->positions.push_back(Vector3(world * Vector4(mesh.positions[index], 1)) - group.origin);
-                const Vector3 normal = index < mesh.normals.size() ? mesh.normals[index] : Vector3(0, 0, 1);
-                merged->normals.push_back(glm::normalize(Vector3(world * Vector4(normal, 0))));
-                merged->colours.push_back(index < mesh.colours.size() ? mesh.colours[index] : Colour());
-                merged->uvs[0].push_back(index < mesh.uvs[0].size() ? mesh.uvs[0][index] : Vector2(0, 0));
+                places[index] = uint32_t(merged.positions.size());
+                merged.positions.push_back(mesh.positions[index]);
+                merged.normals.push_back(index < mesh.normals.size() ? mesh.normals[index] : Vector3(0, 0, 1));
+                merged.colours.push_back(index < mesh.colours.size() ? mesh.colours[index] : Colour());
+                merged.uvs[0].push_back(index < mesh.uvs[0].size() ? mesh.uvs[0][index] : Vector2(0, 0));
+                merged.weights.push_back(MoveBones(mesh, index, member.boneCount, piece->lastBone - member.boneCount));
+                merged.surfaces.push_back(uint8_t(group.materials.size() - 1));
+                const Vector3 place = world * Vector4(mesh.positions[index], 1);
+                distances.push_back(glm::distance(place, eye));
+                sum += place;
             }
             triangles.push_back(places[index]);
         }
     }
-    merged->MarkChanged();
-    group.mesh = std::move(merged);
-    SortTriangles(group, eye);
+    std::ranges::sort(group.members);
+    group.triangleCount = triangles.size() / 3;
+    group.middle = sum / float(std::max<size_t>(distances.size(), 1));
+    if (last->blend == Material::Blend::Opaque)
+        SortTriangles(triangles, distances);
+    group.buffers.Upload(merged, merged.positions, merged.normals, kVersion);
+    return result;
 }
 
-// By steps of distance: that hides nearly as much as an exact order and takes a small part of the time.
-void MergedMeshes::SortTriangles(Group& group, const Vector3& eye) {
-    constexpr size_t kSteps = 256;
-    static std::vector<float> distances;
-    static std::vector<uint32_t> unsorted;
-    std::vector<uint32_t>& indices = group.mesh->parts[0];
-    const std::vector<Vector3>& positions = group.mesh->positions;
-    if (indices.empty())
-        return;
-    unsorted = indices;
-    distances.clear();
-    Vector3 sum(0, 0, 0);
-    for (size_t i = 0; i < indices.size(); i += 3) {
-        const Vector3 middle = (positions[indices[i]] + positions[indices[i + 1]] + positions[indices[i + 2]]) / 3.f;
-        distances.push_back(glm::distance(middle + group.origin, eye));
-        sum += middle;
+void MergedMeshes::Collect(std::span<MeshRenderer* const> renderers) {
+    m_members.clear();
+    for (MeshRenderer* renderer : renderers) {
+        const size_t boneCount = renderer->GetMesh() ? renderer->CountSharedBones() : 0;
+        renderer->m_isMerged = boneCount > 0;
+        const size_t count = boneCount ? std::min(renderer->GetMaterials().size(), renderer->GetMesh()->parts.size()) : 0;
+        for (size_t part = 0; part < count; ++part) {
+            const Material* const material = renderer->GetMaterials()[part].Get();
+            const Mesh& mesh = *renderer->GetMesh();
+            if (!material || mesh.parts[part].empty() || IsFaded(*material))
+                continue;
+            const int layer = renderer->GetObject().GetLayer();
+            uint64_t hash = kFirstHash;
+            for (const uint64_t value : {uint64_t(renderer->GetId().slot) << 32 | renderer->GetId().generation,
+                                         uint64_t(mesh.GetVersion()) << 32 | uint32_t(layer), uint64_t(part) << 32 | boneCount,
+                                         uint64_t(reinterpret_cast<uintptr_t>(material))})
+                hash = AddToHash(hash, value);
+            m_members.push_back({hash, {}, material, boneCount, mesh.parts[part].size() / 3, renderer, part});
+        }
     }
-    group.middle = group.origin + sum / float(distances.size());
+}
 
-    const auto reach = std::ranges::minmax(distances);
-    const float steps = float(kSteps - 1) / std::max(reach.max - reach.min, 0.001f);
-    const auto stepOf = [&](float distance) { // broken files have places that are no numbers
-        return size_t(std::fmin(std::fmax((distance - reach.min) * steps, 0.f), float(kSteps - 1)));
-    };
-    std::array<size_t, kSteps + 1> places{}; // where the triangles of each step begin
-    for (const float distance : distances)
-        ++places[stepOf(distance) + 1];
-    std::partial_sum(places.begin(), places.end(), places.begin());
-    for (size_t i = 0; i < distances.size(); ++i)
-        std::copy_n(&unsorted[i * 3], 3, &indices[places[stepOf(distances[i])]++ * 3]);
+// Those of the members that no group has.
+void MergedMeshes::FindLoose() {
+    std::vector<uint64_t> known;
+    for (const auto& group : m_groups)
+        known.insert(known.end(), group->members.begin(), group->members.end());
+    std::ranges::sort(known);
+    m_loose.clear();
+    std::ranges::copy_if(m_members, std::back_inserter(m_loose),
+                         [&](const Member& member) { return !std::ranges::binary_search(known, member.id); });
 }
 
 void MergedMeshes::Refresh(std::span<MeshRenderer* const> renderers, const Vector3& eye) {
-    m_members.clear();
-    for (MeshRenderer* renderer : renderers) {
-        if (!renderer->RefreshRest())
-            continue;
-        const size_t count = std::min(renderer->GetMaterials().size(), renderer->GetMesh()->parts.size());
-        for (size_t part = 0; part < count; ++part)
-            if (const Material* material = renderer->GetMaterials()[part].Get())
-                m_members.push_back({material, renderer->GetObject().GetLayer(), renderer, part});
-    }
-    const uint64_t everything = GetSignature(m_members);
-    if (std::exchange(m_signature, everything) == everything)
+    Collect(renderers);
+    uint64_t everything = kFirstHash;
+    for (const Member& member : m_members)
+        everything = AddToHash(everything, member.id);
+    const bool isLost = !m_groups.empty() && !m_groups.front()->buffers.Has(kVersion); // with the card's memory
+    if (std::exchange(m_signature, everything) == everything && !isLost)
         return;
-    const auto keyOf = [](const Member& member) {
-        return std::tuple(member.material, member.layer, member.renderer->GetId().slot, member.part);
-    };
-    std::sort(m_members.begin(), m_members.end(), [&](const Member& a, const Member& b) { return keyOf(a) < keyOf(b); });
 
-    size_t used = 0;
-    for (auto first = m_members.begin(); first != m_members.end();) {
-        const auto last = std::find_if(first, m_members.end(), [&](const Member& member) {
-            return member.material != first->material || member.layer != first->layer;
-        });
-        const std::span<const Member> members(first, last);
-        const uint64_t signature = GetSignature(members);
-        const auto found = std::find_if(m_groups.begin() + ptrdiff_t(used), m_groups.end(), [&](const Group& group) {
-            return group.material.Get() == first->material && group.layer == first->layer;
-        });
-        if (found == m_groups.end())
-            m_groups.insert(m_groups.begin() + ptrdiff_t(used),
-                            Group{first->renderer->GetMaterials()[first->part], first->layer, 0, {}, {}, {}});
-        else
-            std::swap(*found, m_groups[used]);
-        Group& group = m_groups[used++];
-        if (group.signature != signature)
-            Merge(group, members, eye);
-        group.signature = signature;
-        first = last;
-    }
-    m_groups.resize(used);
+    for (Member& member : m_members)
+        member.look = GetLook(*member.material, member.renderer->GetObject().GetLayer(), member.boneCount > 1);
+    std::ranges::sort(m_members, {}, &Member::id);
+    std::erase_if(m_groups, [&](const auto& group) {
+        return isLost || !std::ranges::includes(m_members, group->members, {}, &Member::id);
+    });
+    FindLoose();
+    const auto wantsMore = [&](const auto& group) {
+        return group->triangleCount < kMostTriangles / 2 &&
+               std::ranges::find(m_loose, group->look, &Member::look) != m_loose.end();
+    };
+    if (std::erase_if(m_groups, wantsMore))
+        FindLoose();
+    const auto keyOf = [](const Member& member) {
+        return std::tuple(member.look, member.material, member.renderer->GetId().slot, member.part);
+    };
+    std::ranges::sort(m_loose, {}, keyOf);
+    for (std::span<const Member> left = m_loose; !left.empty(); left = left.subspan(m_groups.back()->members.size()))
+        m_groups.push_back(Merge(FindGroup(left), eye));
 }
 
 } // namespace engine

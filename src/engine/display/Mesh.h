@@ -31,6 +31,7 @@ public:
     std::vector<Colour> colours; // linear; what alpha means is up to the material
     std::array<std::vector<Vector2>, 4> uvs;
     std::vector<BoneWeights> weights;
+    std::vector<uint8_t> surfaces;      // where several materials share a sub-mesh: which of them the vertex has
     std::vector<Matrix4> bindPoses;     // for each bone, from the mesh to the bone at rest
     std::vector<std::string> boneNames; // for each bone, that of its object
     std::vector<BlendShape> blendShapes;

@@ -22,6 +22,7 @@ struct Look {
     Vector2 uv;
     uint8_t weights[4];
     uint8_t bones[4];
+    uint8_t surface[4]; // only the first counts
 };
 
 template <class Integer>
@@ -35,7 +36,7 @@ Form MakeForm(const Vector3& position, const Vector3& normal) {
 }
 
 Look MakeLook(const Mesh& mesh, size_t i) {
-    Look look{.colour = {65535, 65535, 65535, 65535}, .uv = {0, 0}, .weights = {255}, .bones = {}};
+    Look look{.colour = {65535, 65535, 65535, 65535}, .uv = {0, 0}, .weights = {255}, .bones = {}, .surface = {}};
     if (i < mesh.colours.size()) {
         const Colour& colour = mesh.colours[i];
         const float channels[4] = {colour.r, colour.g, colour.b, colour.a};
@@ -44,6 +45,8 @@ Look MakeLook(const Mesh& mesh, size_t i) {
     }
     if (i < mesh.uvs[0].size())
         look.uv = mesh.uvs[0][i];
+    if (i < mesh.surfaces.size())
+        look.surface[0] = mesh.surfaces[i];
     if (i < mesh.weights.size()) {
         // The first weight takes what rounding leaves, so that the sum is exactly 1.
         int left = 255;
@@ -66,7 +69,8 @@ void DefineLook() {
                  {{4, GL_UNSIGNED_SHORT, offsetof(Look, colour)},
                   {2, GL_FLOAT, offsetof(Look, uv)},
                   {4, GL_UNSIGNED_BYTE, offsetof(Look, weights)},
-                  {4, GL_UNSIGNED_BYTE, offsetof(Look, bones), true}},
+                  {4, GL_UNSIGNED_BYTE, offsetof(Look, bones), true},
+                  {1, GL_UNSIGNED_BYTE, offsetof(Look, surface), true}},
                  2);
 }
 

@@ -46,17 +46,6 @@ Material* MeshRenderer::GetOwnMaterial(size_t index) {
     return m_materials[index].Get();
 }
 
-bool MeshRenderer::RefreshRest() {
-    const uint64_t version = uint64_t(GetTransform().GetVersion()) << 32 | (m_mesh ? m_mesh->GetVersion() : 0);
-    if (std::exchange(m_restVersion, version) != version) {
-        if (std::exchange(m_isResting, false))
-            m_restNeeded = std::min(m_restNeeded * 8, 5000);
-        m_restFrames = 0;
-    }
-    m_isResting = m_mesh && ++m_restFrames > m_restNeeded;
-    return m_isResting;
-}
-
 std::span<MeshRenderer* const> MeshRenderer::GetVisible() {
     return Visible();
 }
@@ -65,9 +54,18 @@ const MeshBuffers& MeshRenderer::GetBuffers() {
     return m_mesh->GetBuffers();
 }
 
+void MeshRenderer::AddBoneRows(const Vector3& eye, std::vector<Vector4>& rows) const {
+    AddRows(GetTransform().GetWorldMatrix(), eye, rows);
+}
+
+void MeshRenderer::AddRows(Matrix4 matrix, const Vector3& eye, std::vector<Vector4>& rows) {
+    matrix[3] -= Vector4(eye, 0);
+    for (int row = 0; row < 3; ++row)
+        rows.emplace_back(matrix[0][row], matrix[1][row], matrix[2][row], matrix[3][row]);
+}
+
 void MeshRenderer::WhenEnabled() {
-    m_restFrames = 0;
-    m_isResting = false;
+    m_isMerged = false;
     Visible().push_back(this);
 }
 

@@ -23,29 +23,30 @@ public:
     // A material that this renderer alone uses: a copy of the shared one from the first call on. None when there is none.
     Material* GetOwnMaterial(size_t index);
 
-    // Whether it has stood still for so long that it may be merged with others. Counts a frame.
-    virtual bool RefreshRest();
-    bool IsResting() const { return m_isResting; }
-
     // All that are switched on, in no order.
     static std::span<MeshRenderer* const> GetVisible();
 
-    // For the renderer: what to draw, and the matrices of its bones relative to the eye, three rows each.
+    // For the renderer: what to draw, and the matrices of its bones relative to the eye, three rows each. What has no bones is
+    // one.
     virtual const MeshBuffers& GetBuffers();
-    virtual void AddBoneRows(const Vector3& /*eye*/, std::vector<Vector4>& /*rows*/) const {}
+    virtual void AddBoneRows(const Vector3& eye, std::vector<Vector4>& rows) const;
     virtual void AddObstacleRows(const Vector3& /*eye*/, std::vector<Vector4>& /*rows*/) const {}
+
+    // How many bones it brings along into a draw call that it shares with others. None: it has one of its own.
+    virtual size_t CountSharedBones() const { return 1; }
 
     void WhenEnabled() override;
     void WhenDisabled() override;
 
+protected:
+    static void AddRows(Matrix4 matrix, const Vector3& eye, std::vector<Vector4>& rows);
+
 private:
+    friend class MergedMeshes;
     Asset<Mesh> m_mesh;
     std::vector<Asset<Material>> m_materials;
     std::vector<uint8_t> m_ownsMaterial;
-    bool m_isResting = false;
-    uint64_t m_restVersion = 0; // of place and mesh
-    int m_restFrames = 0;
-    int m_restNeeded = 10; // grows when it moves again
+    bool m_isMerged = false;
 };
 
 } // namespace engine

@@ -19,6 +19,7 @@
 #include <functional>
 #include <glm/ext/matrix_transform.hpp>
 #include <glm/geometric.hpp>
+#include <span>
 #include <tuple>
 #include <vector>
 
@@ -28,13 +29,14 @@ namespace {
 
 constexpr Colour kBlack{0, 0, 0, 1};
 
-// One sub-mesh to draw.
+// What one draw call takes.
 struct Entry {
-    const Material* material;
-    MeshRenderer* renderer; // none for merged ones
+    std::span<const Asset<Material>> materials; // that its vertices choose from; all say the same about how it is drawn
+    MeshRenderer* renderer;                     // none for merged ones
     const MergedMeshes::Group* group;
     size_t part;
     float distance;
+    const Material& GetMaterial() const { return *materials.front(); }
 };
 
 struct State {
@@ -42,6 +44,7 @@ struct State {
     std::vector<Entry> entries;
     std::vector<Vector4> boneRows;
     std::vector<Vector4> obstacleRows;
+    std::vector<Vector4> surfaceRows;
     std::vector<Camera*> cameras;
     void (*drawCanvases)(const Camera&, const Matrix4&) = nullptr;
     void (*findCovers)(std::vector<Rect>&) = nullptr;
@@ -70,36 +73,26 @@ bool ShowsLayer(const Camera& camera, int layer) {
     return camera.layers >> layer & 1;
 }
 
-// Only water has a colour of shallow places.
-Colour GetBaseColour(const Material& material) {
-    return material.GetColour("_DepthGradientShallow", material.GetColour("_BaseColor"));
-}
-
-// Stars by day, and lamps that are off.
-bool IsFaded(const Material& material) {
-    return material.blend != Material::Blend::Opaque && GetBaseColour(material).a <= 0;
-}
-
 void CollectEntries(const Camera& camera, std::vector<Entry>& entries) {
     entries.clear();
     const Vector3 eye = camera.GetTransform().GetPosition();
-    for (const MergedMeshes::Group& group : TheState().merged.GetGroups())
-        if (ShowsLayer(camera, group.layer))
-            entries.push_back({group.material.Get(), nullptr, &group, 0, glm::distance(group.middle, eye)});
+    for (const auto& group : TheState().merged.GetGroups())
+        if (ShowsLayer(camera, group->look.layer))
+            entries.push_back({group->materials, nullptr, group.get(), 0, glm::distance(group->middle, eye)});
     for (MeshRenderer* renderer : MeshRenderer::GetVisible()) {
-        if (renderer->IsResting() || !renderer->GetMesh() || !ShowsLayer(camera, renderer->GetObject().GetLayer()))
+        if (MergedMeshes::Has(*renderer) || !renderer->GetMesh() || !ShowsLayer(camera, renderer->GetObject().GetLayer()))
             continue;
         const float distance = glm::distance(renderer->GetTransform().GetPosition(), eye);
         const size_t count = std::min(renderer->GetMaterials().size(), renderer->GetMesh()->parts.size());
         for (size_t part = 0; part < count; ++part)
-            if (const Material* material = renderer->GetMaterials()[part].Get())
-                entries.push_back({material, renderer, nullptr, part, distance});
+            if (const Asset<Material>& material = renderer->GetMaterials()[part]; material && !MergedMeshes::IsFaded(*material))
+                entries.push_back({{&material, 1}, renderer, nullptr, part, distance});
     }
-    std::erase_if(entries, [](const Entry& entry) { return IsFaded(*entry.material); });
     // Solid things first, from front to back; then what lets others shine through, in its order and from back to front.
     const auto keyOf = [](const Entry& entry) {
-        const bool isSolid = entry.material->blend == Material::Blend::Opaque;
-        return std::tuple(!isSolid, entry.material->order, isSolid ? entry.distance : -entry.distance, entry.material);
+        const Material& material = entry.GetMaterial();
+        const bool isSolid = material.blend == Material::Blend::Opaque;
+        return std::tuple(!isSolid, material.order, isSolid ? entry.distance : -entry.distance, &material);
     };
     std::sort(entries.begin(), entries.end(), [&](const Entry& a, const Entry& b) { return keyOf(a) < keyOf(b); });
 }
@@ -119,19 +112,30 @@ void SetLight(const Shader& shader) {
     shader.Set(Uniform::FogRange, Vector4(lighting.fogStart, 1 / length, 0, 0));
 }
 
-void SetMaterial(const Shader& shader, const Material& material) {
+// As the shader wants a surface: see there.
+void AddSurfaceRows(const Material& material, std::vector<Vector4>& rows) {
     const Asset<Texture>& texture = material.GetTexture("_MainTex");
-    shader.Set(Uniform::BaseColour, ToVector(GetBaseColour(material)));
     const float alphaMeans = !texture ? 0.f : texture->hasOpacity ? 1.f : -1.f;
-    shader.Set(Uniform::Surface, Vector4(material.GetFloat("_Roughness", 0.7f), material.GetFloat("_Metallic"),
-                                         material.GetFloat("_Gloss", 1), alphaMeans));
-    shader.Set(Uniform::Deep, ToVector(material.GetColour("_DepthGradientDeep")));
-    const bool glows = material.HasKeyword("_EMISSION");
-    shader.Set(Uniform::Emission, glows ? ToVector(material.GetColour("_EmissionColor")) : Vector4(0));
-    GraphicsDevice::BindTexture(0, texture.Get());
-    const bool isSolid = material.blend == Material::Blend::Opaque;
-    GraphicsDevice::SetState(
-        {.blend = material.blend, .usesDepth = true, .writesDepth = isSolid, .isTwoSided = material.isTwoSided});
+    const bool isWater = material.shader == "Water";
+    rows.push_back(ToVector(material.GetColour(isWater ? "_DepthGradientShallow" : "_BaseColor")));
+    rows.emplace_back(material.GetFloat("_Roughness", 0.7f), material.GetFloat("_Metallic"), material.GetFloat("_Gloss", 1),
+                      alphaMeans);
+    if (isWater)
+        rows.push_back(ToVector(material.GetColour("_DepthGradientDeep")));
+    else
+        rows.push_back(material.HasKeyword("_EMISSION") ? ToVector(material.GetColour("_EmissionColor")) : Vector4(0));
+}
+
+void SetMaterials(const Shader& shader, std::span<const Asset<Material>> materials) {
+    std::vector<Vector4>& rows = TheState().surfaceRows;
+    rows.clear();
+    for (const Asset<Material>& material : materials)
+        AddSurfaceRows(*material, rows);
+    shader.Set(Uniform::Surfaces, rows);
+    const Material& first = *materials.front();
+    GraphicsDevice::BindTexture(0, first.GetTexture("_MainTex").Get());
+    const bool isSolid = first.blend == Material::Blend::Opaque;
+    GraphicsDevice::SetState({.blend = first.blend, .usesDepth = true, .writesDepth = isSolid, .isTwoSided = first.isTwoSided});
 }
 
 void DrawEntries(const std::vector<Entry>& entries, const Camera& camera) {
@@ -140,42 +144,32 @@ void DrawEntries(const std::vector<Entry>& entries, const Camera& camera) {
     std::vector<Vector4>& bones = TheState().boneRows;
     std::vector<Vector4>& obstacles = TheState().obstacleRows;
     const Shader* lastShader = nullptr;
-    const Material* lastMaterial = nullptr;
-    const MeshRenderer* lastRenderer = nullptr;
     for (const Entry& entry : entries) {
-        if (entry.renderer != lastRenderer || !entry.renderer) {
-            bones.clear();
-            obstacles.clear();
-            if (entry.renderer) {
-                entry.renderer->AddBoneRows(eye, bones);
-                entry.renderer->AddObstacleRows(eye, obstacles);
-            }
-            if (obstacles.empty())
-                obstacles.emplace_back(0); // nothing is in its way
-        }
-        lastRenderer = entry.renderer;
-        Shader& shader = FindSceneShader(entry.material->shader, !bones.empty());
+        bones.clear();
+        if (entry.group)
+            MergedMeshes::AddBoneRows(*entry.group, eye, bones);
+        else
+            entry.renderer->AddBoneRows(eye, bones);
+        const bool isSkinned = entry.group ? entry.group->look.isSkinned : bones.size() > 3;
+        Shader& shader = FindSceneShader(entry.GetMaterial().shader, isSkinned);
         if (&shader != lastShader) {
             if (!shader.Use())
                 continue;
             shader.Set(Uniform::Matrix, view);
             SetLight(shader);
             lastShader = &shader;
-            lastMaterial = nullptr;
         }
-        if (entry.material != lastMaterial)
-            SetMaterial(shader, *entry.material);
-        lastMaterial = entry.material;
-        if (!bones.empty()) {
-            shader.Set(Uniform::Bones, std::span<const Vector4>(bones).first(std::min<size_t>(bones.size(), kMostBones * 3)));
+        SetMaterials(shader, entry.materials);
+        shader.Set(Uniform::Bones, std::span<const Vector4>(bones).first(std::min<size_t>(bones.size(), kMostBones * 3)));
+        if (isSkinned) {
+            obstacles.clear();
+            if (entry.renderer)
+                entry.renderer->AddObstacleRows(eye, obstacles);
+            if (obstacles.empty())
+                obstacles.emplace_back(0); // nothing is in its way
             shader.Set(Uniform::Obstacles, obstacles);
-        } else {
-            Matrix4 world = entry.renderer ? entry.renderer->GetTransform().GetWorldMatrix()
-                                           : glm::translate(Matrix4(1), entry.group->origin);
-            world[3] -= Vector4(eye, 0);
-            shader.Set(Uniform::World, world);
         }
-        (entry.renderer ? entry.renderer->GetBuffers() : entry.group->mesh->GetBuffers()).Draw(entry.part);
+        (entry.group ? entry.group->buffers : entry.renderer->GetBuffers()).Draw(entry.part);
     }
 }
 

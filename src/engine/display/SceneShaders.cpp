@@ -18,14 +18,18 @@ layout(location = 2) in vec4 a_colour;
 layout(location = 3) in vec2 a_uv;
 layout(location = 4) in vec4 a_weights;
 layout(location = 5) in uvec4 a_bones;
+layout(location = 6) in uint a_surface;
 uniform mat4 u_matrix;
-uniform mat4 u_world;
 uniform vec4 u_bones[64 * 3];
+uniform vec4 u_surfaces[8 * 3]; // see below
 uniform vec4 u_obstacles[9]; // the way out, with 1 when there are any; then the ends of four lines, the first with its thickness
 out vec3 v_place;
 out vec3 v_normal;
 out vec4 v_colour;
 out vec2 v_uv;
+flat out vec4 v_baseColour;
+flat out vec4 v_surface;
+flat out vec4 v_emission;
 #ifdef HAIR
 out vec3 v_up; // of the head
 #endif
@@ -48,28 +52,31 @@ vec3 GiveWay(vec3 place) {
 
 void main() {
     vec4 place = vec4(a_position, 1);
+    vec4 rows[3];
 #ifdef SKINNED
-    vec4 rows[3] = vec4[3](vec4(0), vec4(0), vec4(0));
+    rows = vec4[3](vec4(0), vec4(0), vec4(0));
     for (int i = 0; i < 4; ++i)
         for (int row = 0; row < 3; ++row)
             rows[row] += u_bones[int(a_bones[i]) * 3 + row] * a_weights[i];
+#else
+    for (int row = 0; row < 3; ++row)
+        rows[row] = u_bones[int(a_bones.x) * 3 + row];
+#endif
     v_place = vec3(dot(rows[0], place), dot(rows[1], place), dot(rows[2], place));
     v_normal = vec3(dot(rows[0].xyz, a_normal), dot(rows[1].xyz, a_normal), dot(rows[2].xyz, a_normal));
+#ifdef SKINNED
     if (u_obstacles[0].w > 0.0)
         v_place = GiveWay(v_place);
-#else
-    v_place = (u_world * place).xyz;
-    v_normal = mat3(u_world) * a_normal;
 #endif
 #ifdef HAIR
-#ifdef SKINNED
     v_up = vec3(rows[0].y, rows[1].y, rows[2].y);
-#else
-    v_up = u_world[1].xyz;
-#endif
 #endif
     v_colour = a_colour;
     v_uv = a_uv;
+    int surface = int(a_surface) * 3;
+    v_baseColour = u_surfaces[surface];
+    v_surface = u_surfaces[surface + 1];
+    v_emission = u_surfaces[surface + 2];
     gl_Position = u_matrix * vec4(v_place, 1);
 }
 )";
@@ -78,8 +85,6 @@ void main() {
 // All sums are linear; the result is what displays expect.
 constexpr std::string_view kFragmentShader = R"(
 uniform mediump sampler2D u_textures[1];
-uniform vec4 u_baseColour; // alpha: strength
-uniform vec4 u_surface;    // roughness, metal, gloss; of the texture's alpha: 1 it is opacity, -1 glitter, 0 nothing
 uniform vec4 u_keyDirection; // to the light
 uniform vec4 u_keyColour;
 uniform vec4 u_sky;
@@ -87,12 +92,13 @@ uniform vec4 u_horizon;
 uniform vec4 u_ground;
 uniform vec4 u_fogColour; // alpha: whether there is fog
 uniform vec4 u_fogRange;
-uniform vec4 u_deep;     // of water
-uniform vec4 u_emission;
 in vec3 v_place;
 in vec3 v_normal;
 in vec4 v_colour;
 in vec2 v_uv;
+flat in vec4 v_baseColour; // alpha: strength
+flat in vec4 v_surface;    // roughness, metal, gloss; of the texture's alpha: 1 it is opacity, -1 glitter, 0 nothing
+flat in vec4 v_emission;   // of water: the colour of its depths
 #ifdef HAIR
 in vec3 v_up;
 #endif
@@ -107,7 +113,7 @@ vec3 ToDisplay(vec3 linear) {
 
 vec4 ReadTexture() {
     vec4 read = texture(u_textures[0], v_uv);
-    vec3 colour = mix(read.rgb, read.rgb / max(read.a, 0.004), max(u_surface.w, 0.0));
+    vec3 colour = mix(read.rgb, read.rgb / max(read.a, 0.004), max(v_surface.w, 0.0));
     return vec4(colour * (colour * (colour * 0.305306011 + 0.682171111) + 0.012522878), read.a);
 }
 
@@ -164,30 +170,30 @@ vec3 Shade(vec3 colour, float gloss) {
         result = result * mix(0.82, 1.22, smoothstep(-0.25, 0.35, up)) + colour * (0.5 * edge);
     }
 #else
-    float roughness = u_surface.x;
+    float roughness = v_surface.x;
     float strength = mix(0.5, 0.055, smoothstep(0.15, 0.55, roughness)) * 0.8;
     vec3 result = colour * light + u_keyColour.rgb * pow(shine, mix(80.0, 7.0, roughness)) * strength;
-    result += colour * (edge * 0.8 * step(0.001, u_surface.y));
+    result += colour * (edge * 0.8 * step(0.001, v_surface.y));
 #endif
     return result;
 }
 
 void main() {
     vec4 read = ReadTexture();
-    vec3 colour = v_colour.rgb * u_baseColour.rgb * read.rgb;
-    float alpha = u_baseColour.a;
+    vec3 colour = v_colour.rgb * v_baseColour.rgb * read.rgb;
+    float alpha = v_baseColour.a;
 #if defined(WATER)
-    colour = mix(u_deep.rgb, u_baseColour.rgb, v_colour.r);
+    colour = mix(v_emission.rgb, v_baseColour.rgb, v_colour.r);
 #elif defined(UNLIT)
-    alpha *= v_colour.a * mix(1.0, read.a, max(u_surface.w, 0.0));
+    alpha *= v_colour.a * mix(1.0, read.a, max(v_surface.w, 0.0));
 #ifdef LIGHT
     alpha = pow(alpha, 0.75); // faint light shows more than its share on a display
 #endif
 #else
-    colour = Shade(colour, v_colour.a * u_surface.z) + colour * u_emission.rgb;
+    colour = Shade(colour, v_colour.a * v_surface.z) + colour * v_emission.rgb;
 #endif
 #ifdef SKIN
-    colour += Glitter(read.a * max(-u_surface.w, 0.0));
+    colour += Glitter(read.a * max(-v_surface.w, 0.0));
 #endif
     float fog = clamp((length(v_place) - u_fogRange.x) * u_fogRange.y, 0.0, 1.0) * u_fogColour.a;
     colour = mix(colour, u_fogColour.rgb, fog);

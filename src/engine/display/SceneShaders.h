@@ -12,6 +12,8 @@ bool HasSceneShader(std::string_view name);
 // None when all are built.
 Shader* FindUnbuiltSceneShader();
 
+// In one draw call.
 constexpr int kMostBones = 64;
+constexpr int kMostSurfaces = 8;
 
 } // namespace engine

@@ -10,9 +10,8 @@ namespace engine {
 namespace {
 
 constexpr std::array<const char*, size_t(Uniform::Count)> kNames = {
-    "u_matrix",    "u_depthStep",    "u_clips",      "u_world",   "u_bones",   "u_obstacles",
-    "u_eye",       "u_keyDirection", "u_keyColour",  "u_sky",     "u_horizon", "u_ground",
-    "u_fogColour", "u_fogRange",     "u_baseColour", "u_surface", "u_deep",    "u_emission"};
+    "u_matrix",    "u_depthStep", "u_clips",   "u_bones",  "u_obstacles", "u_eye",      "u_keyDirection",
+    "u_keyColour", "u_sky",       "u_horizon", "u_ground", "u_fogColour", "u_fogRange", "u_surfaces"};
 
 bool Compile(GLuint program, GLenum kind, const std::string& source) {
     const GLuint shader = glCreateShader(kind);

@@ -15,7 +15,6 @@ enum class Uniform : uint8_t {
     Matrix,
     DepthStep,
     Clips,
-    World,
     Bones,
     Obstacles,
     Eye,
@@ -26,10 +25,7 @@ enum class Uniform : uint8_t {
     Ground,
     FogColour,
     FogRange,
-    BaseColour,
-    Surface,
-    Deep,
-    Emission,
+    Surfaces,
     Count
 };
 

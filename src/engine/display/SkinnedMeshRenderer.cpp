@@ -78,12 +78,15 @@ const MeshBuffers& SkinnedMeshRenderer::GetBuffers() {
 }
 
 void SkinnedMeshRenderer::AddBoneRows(const Vector3& eye, std::vector<Vector4>& rows) const {
-    for (size_t bone = 0; bone < GetMesh()->bindPoses.size(); ++bone) {
-        Matrix4 matrix = GetBoneMatrix(bone);
-        matrix[3] -= Vector4(eye, 0);
-        for (int row = 0; row < 3; ++row)
-            rows.emplace_back(matrix[0][row], matrix[1][row], matrix[2][row], matrix[3][row]);
-    }
+    for (size_t bone = 0; bone < std::max<size_t>(GetMesh()->bindPoses.size(), 1); ++bone)
+        AddRows(GetBoneMatrix(bone), eye, rows);
+}
+
+// Lamps and birds, not people: these change their clothes, and two of them have more bones than a draw call can take.
+size_t SkinnedMeshRenderer::CountSharedBones() const {
+    constexpr size_t kMost = 16;
+    const size_t count = GetMesh() ? GetMesh()->bindPoses.size() : 0;
+    return count <= kMost && m_obstacleRows.empty() && GetMesh()->blendShapes.empty() ? count : 0;
 }
 
 void SkinnedMeshRenderer::SetObstacles(const Vector3& direction, const std::array<Obstacle, kObstacles>& obstacles) {

@@ -33,7 +33,7 @@ public:
     // The mesh as it stands now, in the space of this object: for rays, and for clothes cut to fit.
     Mesh BakeMesh() const;
 
-    bool RefreshRest() override { return false; }
+    size_t CountSharedBones() const override;
     const MeshBuffers& GetBuffers() override;
     void AddBoneRows(const Vector3& eye, std::vector<Vector4>& rows) const override;
     void AddObstacleRows(const Vector3& eye, std::vector<Vector4>& rows) const override;

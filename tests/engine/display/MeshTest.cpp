@@ -90,30 +90,33 @@ TEST_F(MeshTest, NearerThingsHideOthersWhereverTheWorldIs) {
     Show(MakeSquare({1, 0, 0}), place);
     Show(MakeSquare({0, 0, 1}), place + Vector3(1, 0, -1));
     LookAt(place);
-    const engine::Picture alone = Draw();
-    const uint32_t callsAlone = engine::GraphicsDevice::GetCounters().drawCalls;
-    const engine::Picture merged = Draw(20); // what stands still is joined, and looks the same
-    for (const engine::Picture* picture : {&alone, &merged}) {
-        EXPECT_EQ(GetRed(*picture, 40, 32), 255);
-        EXPECT_EQ(GetBlue(*picture, 40, 32), 0);
-        EXPECT_EQ(GetBlue(*picture, 56, 32), 255);
-        EXPECT_EQ(GetRed(*picture, 8, 32), 0);
-    }
-    EXPECT_EQ(callsAlone, 2);
+    const engine::Picture picture = Draw();
+    EXPECT_EQ(GetRed(picture, 40, 32), 255);
+    EXPECT_EQ(GetBlue(picture, 40, 32), 0);
+    EXPECT_EQ(GetBlue(picture, 56, 32), 255);
+    EXPECT_EQ(GetRed(picture, 8, 32), 0);
 }
 
-TEST_F(MeshTest, ThingsOfOneMaterialShareACallUntilTheyMove) {
-    engine::MeshRenderer& first = Show(MakeSquare({1, 0, 0}), {0, 0, 0});
-    for (int i = 1; i < 10; ++i)
-        Show(MakeSquare({1, 0, 0}), {i, 0, 0}).SetMaterials(first.GetMaterials());
+TEST_F(MeshTest, ThingsThatAreDrawnInTheSameWayShareACall) {
+    engine::MeshRenderer& first = Show(MakeSquare({1, 1, 1}), {-3, 0, 0});
+    for (int i = 0; i < 5; ++i) // each has a material of its own
+        Show(MakeSquare({1, 1, 1}), {i, 0, 0});
     LookAt({0, 0, 0});
-    Draw(20);
+    Draw(2);
+    Asset<Material>(first.GetMaterials()[0])->SetColour("_BaseColor", {1, 0, 0, 1});
+    first.GetTransform().SetPosition({0, 1.5f, 1});
+    engine::Picture picture = Draw();
+    EXPECT_EQ(GetRed(picture, 32, 62), 255);
+    EXPECT_EQ(GetBlue(picture, 32, 62), 0);
+    EXPECT_EQ(GetBlue(picture, 32, 32), 255);
     EXPECT_EQ(engine::GraphicsDevice::GetCounters().drawCalls, 1);
-    EXPECT_EQ(engine::GraphicsDevice::GetCounters().uploads, 0);
-    first.GetTransform().SetPosition({0, 1.5f, 0});
-    const engine::Picture picture = Draw();
-    EXPECT_EQ(engine::GraphicsDevice::GetCounters().drawCalls, 2);
-    EXPECT_EQ(GetRed(picture, 20, 62), 255);
+    EXPECT_EQ(engine::GraphicsDevice::GetCounters().uploads, 0) << "moving costs nothing";
+
+    first.SetEnabled(false);
+    EXPECT_EQ(GetRed(Draw(), 32, 62), 0);
+    Show(MakeSquare({1, 1, 1}), {0, 0, -1}).SetMaterials({Asset<Material>(std::make_shared<Material>("Scenery"))});
+    Draw();
+    EXPECT_EQ(engine::GraphicsDevice::GetCounters().drawCalls, 2) << "another shader";
 }
 
 TEST_F(MeshTest, WhatHasFadedAwayIsNotDrawn) {
