@@ -18,6 +18,7 @@
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "services/AdvertManager.h"
 #include "services/SceneController.h"
 #include "ui/BoxOpener.h"
 #include "ui/PopupManager.h"
@@ -36,6 +37,13 @@ constexpr float kPauseBeforePopups = 0.5f;
 bool IsPopupOpen() {
     const PopupManager* const popups = PopupManager::Instance();
     return popups && popups->GetPopupsCount() > 0;
+}
+
+// Coins belong to their counter, not to the next popup.
+bool IsRewardOnItsWay() {
+    const AdvertManager* const adverts = AdvertManager::Instance();
+    const PopupManager* const popups = PopupManager::Instance();
+    return (adverts && adverts->IsShowingAdvert()) || (popups && popups->IsCurrencyFlying());
 }
 
 bool IsGachaActive() {
@@ -192,7 +200,7 @@ class SpamPlayerWithPopupsState final : public DiaryManagerState {
             SetNextState();
     }
     void UpdateState(Diary) override {
-        if (IsPopupOpen() || IsGachaActive()) {
+        if (IsPopupOpen() || IsGachaActive() || IsRewardOnItsWay()) {
             m_time = -kPauseBeforePopups;
             return;
         }

@@ -3,6 +3,7 @@
 #include "framework/GeneralHelpers.h"
 #include "menu/MenuController.h"
 #include "rewards/challenges/ChallengesManager.h"
+#include "rewards/daily/DailyRewardsManager.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopScreen.h"
 
@@ -82,6 +83,8 @@ void HomeShortcuts::OpenPresents() {
     MenuController* const menu = MenuController::Instance();
     if (!menu)
         return;
+    if (const ShopManager* const shop = ShopManager::Instance(); shop && shop->IsOfflineShop())
+        return DailyRewardsManager::ShowOfflineNotice(false); // the shop has none either
     menu->LerpToScreen(MenuScreenType::Shop);
     if (ShopScreen* const shop = menu->GetScreen<ShopScreen>(MenuScreenType::Shop))
         shop->ScrollToSection(ShopOfferType::DailyGift);

@@ -132,12 +132,13 @@ void AdvertManager::ShowAdvert(AdPlacementType placement, AdvertType type, const
     const std::string version = m_plexaAdverts ? m_plexaAdverts->GetVersion() : "";
     AnalyticsManager::SendEvent(MakeEvent("adRequested", version, m_adverts->IsAdvertReady(name, type) ? "Ready" : "Not Ready"));
     if (name.empty())
-        onFailure();
-    else
-        m_adverts->ShowAdvert(name, type, Bind<&AdvertManager::OnAdShown>(this));
+        return onFailure();
+    m_isShowingAdvert = true;
+    m_adverts->ShowAdvert(name, type, Bind<&AdvertManager::OnAdShown>(this));
 }
 
 void AdvertManager::OnAdShown(ShowResult result) {
+    m_isShowingAdvert = false;
     const AnalyticEvent event = MakeEvent("adShown", m_adverts ? m_adverts->GetVersion() : "", GetEnumName(result));
     (result == ShowResult::Failed ? m_onFailure : m_onSuccess)(); // which may ask for the next one
     AnalyticsManager::SendEvent(event);

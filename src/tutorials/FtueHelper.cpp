@@ -284,7 +284,7 @@ void FtueHelper::ShowCircleDimmer(RectTransform& rect) {
 
 // Of its middle. Clear of the panel of a popup, of the couple in the hub, or of what the step is about.
 float FtueHelper::FindHeightForMessage() const {
-    constexpr float kAbovePanel = 225; // with the panel's ribbon
+    constexpr float kAbovePanel = 335; // with its ribbon, or a button between the two
     const float unit = std::abs(m_message->GetParent()->GetTransform().GetWorldScale().y);
     const PopupManager* const popups = PopupManager::Instance();
     const Popup* const popup = popups ? popups->GetActivePopup() : nullptr;

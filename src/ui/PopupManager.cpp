@@ -134,12 +134,8 @@ void PopupManager::LiftCurrency() {
     const bool isNeeded = inNeed != m_currentPopups.end();
     bool aboveDimmer =
         std::none_of(m_currentPopups.begin(), inNeed, [](const auto& popup) { return popup && popup->m_needsDimmer; });
-    const auto isFlying = [&](CurrencyType type) {
-        const CurrencyFlyer* flyer = FindFlyer(type);
-        return flyer && flyer->IsFlying();
-    };
     if (!isNeeded) {
-        if (m_rightOpenBeforePopups || !(isFlying(CurrencyType::Coins) || isFlying(CurrencyType::Diamonds)))
+        if (m_rightOpenBeforePopups || !IsCurrencyFlying())
             return;
         aboveDimmer |= top->m_needsDimmer;
     }
@@ -224,6 +220,11 @@ CurrencyFlyer* PopupManager::FindFlyer(CurrencyType type) const {
     return nullptr;
 }
 
+bool PopupManager::IsCurrencyFlying() const {
+    const CurrencyFlyer* const coins = FindFlyer(CurrencyType::Coins);
+    const CurrencyFlyer* const diamonds = FindFlyer(CurrencyType::Diamonds);
+    return (coins && coins->IsFlying()) || (diamonds && diamonds->IsFlying());
+}
 void PopupManager::FlyCurrency(CurrencyType type, int amount, engine::Vector3 from) {
     if (CurrencyFlyer* flyer = FindFlyer(type))
         flyer->FlyToRenderer(amount, from);

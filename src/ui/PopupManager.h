@@ -61,6 +61,7 @@ public:
     void SetPopupNeedsCurrency(bool required);
     void FlyCurrency(CurrencyType type, int amount, engine::Vector3 from);
     void FlyCurrency(CurrencyType type, int amount); // from where the flights are at home
+    bool IsCurrencyFlying() const;
     // Keeps taps from the game while no popup does. Requests are counted.
     void EnableInputBlocker(bool enable);
     // While something is awaited without which the player can't go on: it keeps all taps.

@@ -133,8 +133,11 @@ TEST_F(DeviceServices, AdvertsEndWithOneAnswer) {
             watcher.Show(AdPlacementType::ExtraLife); // no such place
             EXPECT_EQ(std::exchange(watcher.outcome, ""), "-");
             watcher.Show(AdPlacementType::FreeGacha);
+            const bool works = std::string_view(behaviour) == "Works";
+            EXPECT_TRUE(AdvertManager::Instance()->IsShowingAdvert() || !works);
             RunSeconds(3);
-            EXPECT_EQ(std::exchange(watcher.outcome, ""), std::string_view(behaviour) == "Works" ? "+" : "-");
+            EXPECT_EQ(std::exchange(watcher.outcome, ""), works ? "+" : "-");
+            EXPECT_FALSE(AdvertManager::Instance()->IsShowingAdvert());
             scene.Unload();
         }
 }

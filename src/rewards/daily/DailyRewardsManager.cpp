@@ -22,15 +22,6 @@ using engine::Bind;
 
 namespace {
 
-void ShowOfflineNotice(bool isSeasonal) {
-    SimplePopupCreator popup;
-    popup.SetupPopupForType("<SEASONAL_REWARDS_OFFLINE_TITLE>",
-                            isSeasonal ? "<SEASONAL_REWARDS_OFFLINE_TEXT>" : "<DAILY_REWARDS_OFFLINE_TEXT>", {},
-                            SimplePopupCreator::PopupType::JustText);
-    popup.AddOKButton();
-    popup.CreatePopup();
-}
-
 // Empty for what has no line.
 std::string GetInventoryId(const SingleDailyReward& reward) {
     switch (reward.Type) {
@@ -108,6 +99,15 @@ bool DailyRewardsManager::TryShow(bool isSeasonal) {
         return false;
     ShowOfflineNotice(isSeasonal);
     return true;
+}
+
+void DailyRewardsManager::ShowOfflineNotice(bool isSeasonal) {
+    SimplePopupCreator popup;
+    popup.SetupPopupForType("<SEASONAL_REWARDS_OFFLINE_TITLE>",
+                            isSeasonal ? "<SEASONAL_REWARDS_OFFLINE_TEXT>" : "<DAILY_REWARDS_OFFLINE_TEXT>", {},
+                            SimplePopupCreator::PopupType::JustText);
+    popup.AddOKButton();
+    popup.CreatePopup();
 }
 
 const engine::Asset<engine::Template>& DailyRewardsManager::FindPopup(bool isSeasonal) const {

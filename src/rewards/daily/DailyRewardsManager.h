@@ -25,6 +25,9 @@ public:
     // The lock of an item that the weeks to come give; none for others.
     std::optional<UnlockInfo> GetUnlockInfo(const CatalogueItem& item) const;
 
+    // That today's present takes a network.
+    static void ShowOfflineNotice(bool isSeasonal);
+
 private:
     bool TryShow(bool isSeasonal);
     const engine::Asset<engine::Template>& FindPopup(bool isSeasonal) const;
