@@ -62,7 +62,7 @@ bool DiaryHandler::OnTodayUpdated() {
     if (!chapter)
         return false;
     if (const auto cover = m_covers.find(chapter->ChapterID); cover != m_covers.end())
-        DiaryPlacement::CoverMaterial = cover->second;
+        DiaryPlacement::CoverMaterial = engine::Asset<engine::Material>(cover->second);
     if (SceneController* const scenes = SceneController::Instance())
         scenes->ChangeEnvironment(chapter->EnvironmentScene, SceneController::EnvironmentRequestor::Diary);
     return false;

@@ -3,7 +3,6 @@
 #include "diary/DiaryPageDisplay.h"
 #include "diary/DiaryProgressTracker.h"
 #include "engine/data/Template.h"
-#include "engine/display/Material.h"
 
 #include <map>
 
@@ -35,8 +34,8 @@ private:
 
     engine::Ref<engine::SceneObject> m_inputBlocker;
     engine::Ref<engine::SceneObject> m_pageHolder;
-    std::vector<engine::Asset<engine::Template>> m_layouts;                       // the first is for days that name none
-    std::map<std::string, engine::Asset<engine::Material>, std::less<>> m_covers; // of the book, by chapter
+    std::vector<engine::Asset<engine::Template>> m_layouts;   // the first is for days that name none
+    std::map<std::string, std::string, std::less<>> m_covers; // the book's material, by chapter: only the latest is read
 
     engine::Ref<DiaryPageDisplay> m_pageInstance;
     bool m_showOutroText = false;

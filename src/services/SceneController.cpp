@@ -1,5 +1,6 @@
 #include "services/SceneController.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Preferences.h"
@@ -285,6 +286,8 @@ engine::Routine SceneController::DoChangeEnvironment() {
 engine::Routine SceneController::DoGC() {
     if (auto* const quality = engine::FindComponentOfType<AdjustQualitySettings>())
         quality->AutoAdjustQuality();
+    co_yield engine::NextFrame(); // this one has enough to do
+    engine::Application::ReturnFreeMemory();
     m_GarbageCollectionProgress = 1;
     co_yield engine::EndOfFrame();
     if (m_currentlyLoading > 0) { // somebody went on at once: the screen stays for both

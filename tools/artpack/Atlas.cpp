@@ -1,6 +1,7 @@
 #include "Atlas.h"
 
 #include <algorithm>
+#include <climits>
 #include <glm/geometric.hpp>
 #include <numeric>
 
@@ -105,12 +106,16 @@ Picture MakePageOfOne(PaintedSprite& sprite) {
 Picture MakePage(std::vector<PaintedSprite>& sprites) {
     for (PaintedSprite& sprite : sprites)
         sprite.part = FindPart(sprite);
-    int width = 256;
-    int height = PlaceAll(sprites, width);
-    while (height > width && width < kLongestSide)
-        height = PlaceAll(sprites, width *= 2);
-    if (height > kLongestSide)
+    constexpr int kStep = 64;
+    int width = 0, least = INT_MAX;
+    for (int tried = kStep * 4; tried <= kLongestSide; tried += kStep)
+        if (const int height = PlaceAll(sprites, tried); height <= kLongestSide && tried * height < least) {
+            least = tried * height;
+            width = tried;
+        }
+    if (!width)
         return {};
+    const int height = PlaceAll(sprites, width);
     Bitmap page(width, height);
     for (const PaintedSprite& sprite : sprites)
         CopyWithRim(sprite, page);

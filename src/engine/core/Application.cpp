@@ -1,5 +1,6 @@
 #include "engine/core/Application.h"
 
+#include <malloc.h>
 #include <vector>
 
 namespace engine {
@@ -38,6 +39,14 @@ void Application::Quit() {
 }
 bool Application::IsQuitting() {
     return TheState().quitting;
+}
+
+void Application::ReturnFreeMemory() {
+#if defined(__GLIBC__)
+    malloc_trim(0);
+#elif defined(M_PURGE)
+    mallopt(M_PURGE, 0);
+#endif
 }
 
 void Application::NotifyPause(bool paused) {

@@ -13,6 +13,8 @@ struct Application {
     // The main loop ends after this frame.
     static void Quit();
     static bool IsQuitting();
+    // What the game's heap has free goes back to the device: worth it when much was let go. Takes some milliseconds.
+    static void ReturnFreeMemory();
 
     // For the window and for tests: queues the notice for the next frame.
     static void NotifyPause(bool paused);

@@ -22,18 +22,26 @@ public:
     static void FreeUnseen();
 
 private:
-    bool IsOnCard() const { return m_handle && m_uploadedRows == m_height / m_divisor; }
+    // The picture, and then each time half of it along each side.
+    using Levels = std::vector<std::vector<uint8_t>>;
+    static Levels Read(const PixelReader& read, size_t width, size_t height, int divisor);
+
+    bool IsOnCard() const { return m_handle && m_isWhole; }
     // A small window has half the pixels along each side. They stay in use after it has grown, until the others are read.
     bool IsFineEnough() const;
     void StartReading() const;
-    void Upload(int mostRows) const;
+    void Upload(int mostPixels) const;
+    // It was out of sight before it came to the card.
+    void ForgetReading() const;
 
     const PixelReader m_read;
-    mutable std::future<std::vector<uint8_t>> m_ahead; // multiplied by alpha
-    mutable std::vector<uint8_t> m_rows;               // what came of it
-    mutable int m_rowsDivisor = 1;                     // of the page's width and height
-    mutable int m_divisor = 1;                         // the same of what the card has
-    mutable int m_uploadedRows = 0;
+    mutable std::future<Levels> m_ahead; // multiplied by alpha
+    mutable Levels m_levels;             // what came of it
+    mutable int m_levelsDivisor = 1;     // of the page's width and height
+    mutable int m_divisor = 1;           // the same of what the card has
+    mutable size_t m_level = 0;          // that is being uploaded
+    mutable int m_uploadedRows = 0;      // of it
+    mutable bool m_isWhole = false;
     mutable uint64_t m_lastFrame = 0; // that it was seen in
 };
 

@@ -42,4 +42,19 @@ TEST_F(AtlasPages, StayInUseAfterTheWindowHasGrownUntilFinerOnesAreRead) {
         EXPECT_TRUE(engine::AtlasPage::Expect(&page));
 }
 
+TEST_F(AtlasPages, AreForgottenWhenTheyComeToTheCardTooLate) {
+    constexpr int kSize = 512;
+    std::atomic<int> reads = 0;
+    const engine::AtlasPage page(kSize, kSize, [&reads] {
+        ++reads;
+        return std::vector<uint8_t>(size_t(kSize) * kSize * 4, 255);
+    });
+    for (test::Patience patience; patience && reads < 2;) {
+        EXPECT_FALSE(engine::AtlasPage::Expect(&page)) << "it was seen for a frame each time";
+        for (int i = 0; i < 200; ++i)
+            RunFrames();
+    }
+    EXPECT_EQ(reads, 2);
+}
+
 } // namespace
