@@ -98,10 +98,16 @@ bool NarrativeSpeechBubble::UpdatePosition(bool forPartner) {
     GeneralHelpers::EnableObject(m_speechPointerR.Get(), !isOnLeft);
     pointer.SetPosition({place.x, place.y, 0});
 
-    // Above the speaker, whose clothes stay in sight, and towards the middle of the screen.
+    // Above the speaker, whose clothes stay in sight, and towards the middle of the screen. Who has much to say keeps clear of
+    // the counters all the same.
+    constexpr float kCounters = 124;
     const engine::Vector2 size = m_speechBubble->GetSize();
     const engine::Vector2 offset(size.x / (isOnLeft ? 4 : -4), size.y / 2);
-    m_speechBubble->SetAnchoredPosition(pointer.GetAnchoredPosition() + offset);
+    const float top = m_speechBubble->GetObject().GetParent()->FindRect()->GetHeight() - kCounters;
+    engine::Vector2 tip = pointer.GetAnchoredPosition();
+    tip.y = std::min(tip.y, top - size.y);
+    pointer.SetAnchoredPosition(tip);
+    m_speechBubble->SetAnchoredPosition(tip + offset);
     m_text->GetRect().SetAnchoredPosition(m_speechBubble->GetAnchoredPosition());
     return true;
 }
