@@ -3,6 +3,7 @@
 
 #include <benchmark/benchmark.h>
 #include <ctime>
+#include <thread>
 
 namespace {
 

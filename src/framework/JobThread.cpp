@@ -7,11 +7,13 @@
 #include <mutex>
 #include <pthread.h>
 #include <stdexcept>
+#include <thread>
 
 namespace game {
 
 struct JobThread::State {
-    std::mutex mutex;
+    std::thread thread; // its owner's
+    std::mutex mutex;   // guards what follows
     std::condition_variable changed;
     std::deque<std::shared_ptr<Job>> jobs;
     bool isRunningJob = false;
@@ -42,7 +44,7 @@ void Job::Run(Clock::time_point workerStart) {
 }
 
 JobThread::JobThread(std::string name) : m_state(std::make_shared<State>()) {
-    m_thread = std::thread([state = m_state, name = name.substr(0, 15)] { // the longest that the system takes
+    m_state->thread = std::thread([state = m_state, name = name.substr(0, 15)] { // the longest that the system takes
         pthread_setname_np(pthread_self(), name.c_str());
         Work(state);
     });
@@ -84,7 +86,8 @@ bool JobThread::WaitUntilIdle(std::chrono::milliseconds longest) {
 }
 
 void JobThread::Release() {
-    if (!m_thread.joinable())
+    std::thread& thread = m_state->thread;
+    if (!thread.joinable())
         return;
     std::unique_lock lock(m_state->mutex);
     m_state->isFinishing = true;
@@ -93,9 +96,9 @@ void JobThread::Release() {
     const bool ended = m_state->changed.wait_for(lock, std::chrono::seconds(1), [&] { return m_state->hasEnded; });
     lock.unlock();
     if (ended)
-        m_thread.join();
+        thread.join();
     else
-        m_thread.detach();
+        thread.detach();
 }
 
 } // namespace game

@@ -8,7 +8,6 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <thread>
 
 namespace game {
 
@@ -52,8 +51,7 @@ private:
     struct State;
     static void Work(const std::shared_ptr<State>& state);
 
-    std::shared_ptr<State> m_state; // the worker may outlive this object
-    std::thread m_thread;
+    const std::shared_ptr<State> m_state; // the worker may outlive this object
 };
 
 } // namespace game

@@ -17,6 +17,7 @@
 #include "ui/UiTypes.h"
 
 #include <gmock/gmock.h>
+#include <thread>
 
 using game::CloudSyncApplier;
 using testing::ElementsAre;
