@@ -49,9 +49,8 @@ public:
     // Reads the bytes of a save for the server. None when they can't be read: they must not replace the player's own profile.
     std::shared_ptr<const LoadJob> LoadPlayerProfileFromBase64Data(std::string_view text);
 
-    // For when the game quits or goes to the background: waits until the saves under way are written. False when that took too
-    // long.
-    bool FinishSaves(std::chrono::milliseconds longest = std::chrono::seconds(2)) { return m_jobThread.WaitUntilIdle(longest); }
+    // Waits until the saves under way are written. False when that took too long.
+    bool FinishSaves(std::chrono::milliseconds longest = std::chrono::minutes(1)) { return m_jobThread.WaitUntilIdle(longest); }
 
     // For a profile that was loaded well but must not be used: keeps its file under another name. The log says why.
     void SetFileAside(std::string_view problem) const;

@@ -243,10 +243,11 @@ void PlayerManager::SaveBeforePause(bool isPaused) {
 // There may be no later moment to save.
 void PlayerManager::SaveNow() {
     constexpr int kAttempts = 3;
+    constexpr std::chrono::seconds kPatience{2}; // phones end a game that takes much longer
     for (int i = 0; i < kAttempts; ++i) {
         if (m_playerProfile && m_saveRequested)
             StartSave();
-        if (!m_dataSaver.FinishSaves() || !m_save || m_save->HasSucceeded())
+        if (!m_dataSaver.FinishSaves(kPatience) || !m_save || m_save->HasSucceeded())
             return;
         m_saveRequested = true;
     }

@@ -11,7 +11,6 @@ namespace {
 
 class CloudSave : public test::Backend {
 protected:
-    ~CloudSave() override { std::filesystem::remove_all(serverFolder); }
     void LogIn(const std::string& name) { social.account = {game::EExternalIDType::FACEBOOK, name, "proof"}; }
     void UsePhone(const std::string& name) {
         CloseGame();

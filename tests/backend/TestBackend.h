@@ -11,6 +11,7 @@
 #include "support/PlayerFolder.h"
 
 #include <atomic>
+#include <thread>
 
 namespace test {
 
@@ -126,6 +127,7 @@ protected:
         engine::SetHttpTransport(nullptr);
         game::BackendServices::Set(nullptr);
         game::OstrelSettings::SetServer("");
+        std::filesystem::remove_all(serverFolder);
     }
 
     // The player's phone with what it holds, as the game finds it at start.

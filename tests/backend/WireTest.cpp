@@ -327,10 +327,7 @@ TEST(OstrelRequestOutcome, SaysWhetherToTryAgain) {
     EXPECT_FALSE(OstrelRequestOutcome(RequestErrorCode::NetworkError).IsRetryError(false));
 }
 
-class Calls : public test::Backend {
-protected:
-    ~Calls() override { std::filesystem::remove_all(serverFolder); }
-};
+class Calls : public test::Backend {};
 
 TEST_F(Calls, ADealThatWasBoughtStaysForTheDay) {
     StartGame();

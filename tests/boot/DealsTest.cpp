@@ -38,7 +38,6 @@ protected:
         EXPECT_EQ(Sync(), game::ECloudSyncResult::Success_Saved);
         Refresh();
     }
-    ~DealsTest() override { std::filesystem::remove_all(serverFolder); }
 
     static game::ShopManager& Shop() { return *game::ShopManager::Instance(); }
     static game::ShopOfferSource& Source() { return *Shop().GetComponent<game::ShopOfferSource>(); }

@@ -94,13 +94,13 @@ protected:
     void Save() {
         for (int i = 0; i < 3; ++i) { // one may be under way while the next is wanted
             RunFrames();
-            game::PlayerManager::Instance()->GetDataSaver().FinishSaves(std::chrono::minutes(1));
+            game::PlayerManager::Instance()->GetDataSaver().FinishSaves();
         }
     }
     void Begin(std::shared_ptr<game::PlayerProfile> newProfile, const char* scene = "Menu") {
         if (newProfile) {
             RunFrames();
-            game::PlayerManager::Instance()->GetDataSaver().FinishSaves(std::chrono::minutes(1));
+            game::PlayerManager::Instance()->GetDataSaver().FinishSaves();
             RunFrames();
             game::PlayerManager::Instance()->OnCloudLoadingComplete(game::ECloudSyncResult::Success_Loaded,
                                                                     std::move(newProfile));

@@ -38,7 +38,7 @@ protected:
     void Begin(std::shared_ptr<game::PlayerProfile> newProfile) {
         game::PlayerManager* const players = game::PlayerManager::Instance();
         RunFrames();
-        players->GetDataSaver().FinishSaves(std::chrono::minutes(1));
+        players->GetDataSaver().FinishSaves();
         RunFrames();
         players->OnCloudLoadingComplete(game::ECloudSyncResult::Success_Loaded, std::move(newProfile));
         engine::LoadScene("Interface");
@@ -53,7 +53,7 @@ protected:
     void Save() {
         for (int i = 0; i < 3; ++i) { // one may be under way while the next is wanted
             RunFrames();
-            game::PlayerManager::Instance()->GetDataSaver().FinishSaves(std::chrono::minutes(1));
+            game::PlayerManager::Instance()->GetDataSaver().FinishSaves();
         }
     }
     void Restart() {

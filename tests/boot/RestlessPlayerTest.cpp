@@ -55,10 +55,6 @@ protected:
         game::FtueManager::Enabled = !IsFar();
         Start();
     }
-    ~RestlessPlayer() override {
-        game::FtueManager::Enabled = true;
-        engine::Screen::Set({1080, 1920});
-    }
 
     // Every other one has come to a later chapter and is taught no more: all screens are open.
     static bool IsFar() { return GetParam() % 2 == 0; }

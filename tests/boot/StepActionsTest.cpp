@@ -136,7 +136,6 @@ TEST_F(StepActions, WhatIsLiftedFollowsTheScreensShape) {
     const engine::SceneObject& lifted = *FtueManager::Instance()->GetHelper()->GetButtonRoot()->GetChildren().front();
     EXPECT_NEAR(lifted.GetTransform().GetPosition().x, diary.GetPosition().x, 1);
     EXPECT_NEAR(lifted.GetTransform().GetPosition().y, diary.GetPosition().y, 1);
-    engine::Screen::Set({1080, 1920});
 }
 
 TEST_F(StepActions, InALevel) {

@@ -24,6 +24,7 @@
 #include "services/SceneController.h"
 #include "services/TermsAndConditions.h"
 #include "support/PlayerFolder.h"
+#include "tutorials/FtueManager.h"
 #include "ui/PopupManager.h"
 
 namespace {
@@ -36,6 +37,7 @@ protected:
         game::RegisterGameTypes();
         game::ConnectGameServices();
         game::OstrelSettings::SetServer("");
+        game::FtueManager::Enabled = true;
         engine::SeedRandom(7);
         engine::Preferences::SetInt(game::TermsAndConditions::TERMS_AND_CONDITIONS_KEY, 0);
     }

@@ -35,7 +35,7 @@ protected:
     void WaitForProfile() {
         PlayerManager& manager = *PlayerManager::Instance();
         RunFrames();
-        ASSERT_TRUE(manager.GetDataSaver().FinishSaves(std::chrono::minutes(1)));
+        ASSERT_TRUE(manager.GetDataSaver().FinishSaves());
         RunFrames();
         ASSERT_TRUE(PlayerManager::CurrentProfile());
     }

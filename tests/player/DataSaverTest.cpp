@@ -66,7 +66,7 @@ class Profiles : public test::PlayerFolder {
 protected:
     template <class Job>
     static auto Finish(DataSaver& saver, std::shared_ptr<Job> job) {
-        EXPECT_TRUE(saver.FinishSaves(std::chrono::minutes(1)) && job->IsDone());
+        EXPECT_TRUE(saver.FinishSaves() && job->IsDone());
         return job;
     }
     static std::shared_ptr<PlayerProfile> Load() {

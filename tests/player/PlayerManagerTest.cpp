@@ -71,7 +71,7 @@ protected:
     }
     // Lets the worker end what it does and the game notice that.
     void FinishWork() {
-        EXPECT_TRUE(manager->GetDataSaver().FinishSaves(std::chrono::minutes(1)));
+        EXPECT_TRUE(manager->GetDataSaver().FinishSaves());
         RunFrames();
     }
     std::string ReadSavedName() const {

@@ -180,7 +180,7 @@ TEST_F(DeviceServices, RemindersKeepTheirDistanceAndLetPlayersSleep) {
     auto& notifications = engine::SceneObject::Create("notifications").AddComponent<NotificationManager>();
     game::PlayerManager::Instance();
     RunFrames();
-    ASSERT_TRUE(game::PlayerManager::Instance()->GetDataSaver().FinishSaves(std::chrono::minutes(1)));
+    ASSERT_TRUE(game::PlayerManager::Instance()->GetDataSaver().FinishSaves());
     RunFrames();
     game::NotificationSettings& settings = game::PlayerManager::CurrentProfile()->NotificationSettings;
     const auto schedule = [&] {

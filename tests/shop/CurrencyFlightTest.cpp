@@ -22,7 +22,7 @@ protected:
         game::RegisterShopTypes();
         game::PlayerManager* const players = game::PlayerManager::Instance();
         RunFrames();
-        players->GetDataSaver().FinishSaves(std::chrono::minutes(1));
+        players->GetDataSaver().FinishSaves();
         RunFrames();
         auto profile = std::make_shared<game::PlayerProfile>();
         profile->AppVersion = engine::BuildFacts::GetVersion();

@@ -53,7 +53,7 @@ protected:
         profile = newProfile.get();
         game::PlayerManager::Instance();
         RunFrames();
-        game::PlayerManager::Instance()->GetDataSaver().FinishSaves(std::chrono::minutes(1));
+        game::PlayerManager::Instance()->GetDataSaver().FinishSaves();
         RunFrames();
         game::PlayerManager::Instance()->OnCloudLoadingComplete(game::ECloudSyncResult::Success_Loaded, newProfile);
         Give("coins", 1000);

@@ -58,7 +58,7 @@ protected:
         RunFrames();
         FinishSaves();
     }
-    void FinishSaves() { EXPECT_TRUE(PlayerManager::Instance()->GetDataSaver().FinishSaves(std::chrono::minutes(1))); }
+    void FinishSaves() { EXPECT_TRUE(PlayerManager::Instance()->GetDataSaver().FinishSaves()); }
     // Time in which saves come to their end.
     void Wait(double seconds) {
         for (double t = 0; t < seconds - 0.01; t += 0.1) {

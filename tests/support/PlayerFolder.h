@@ -1,8 +1,10 @@
 // For tests that write what belongs to the player: a folder of their own, gone again after each test.
 #pragma once
 #include "engine/data/Files.h"
+#include "engine/data/Preferences.h"
 #include "support/TestGame.h"
 
+#include <fmt/format.h>
 #include <unistd.h>
 
 namespace test {
@@ -15,12 +17,20 @@ protected:
     }
     ~PlayerFolder() override {
         engine::DestroyEverything(); // what is being saved is finished
+        engine::Preferences::Save();
         engine::FinishWrites(std::chrono::minutes(1));
         std::filesystem::remove_all(m_folder);
     }
 
-    const std::filesystem::path m_folder = std::filesystem::temp_directory_path() / ("player" + std::to_string(::getpid()));
+    const std::filesystem::path m_folder = std::filesystem::temp_directory_path() / MakeName();
     const std::filesystem::path m_file = m_folder / "PlayerProfile.dat";
+
+private:
+    // Another one each time, as the game remembers what it has read of a folder.
+    static std::string MakeName() {
+        static int s_count = 0;
+        return fmt::format("player{}-{}", ::getpid(), ++s_count);
+    }
 };
 
 } // namespace test

@@ -1,5 +1,7 @@
 #include "support/TestGame.h"
 
+#include "engine/display/Screen.h"
+
 #include <mutex>
 
 #if __has_feature(address_sanitizer)
@@ -26,6 +28,7 @@ Game::Game() {
     engine::SetTimeSource(&time);
     engine::SetLogTarget(&Record);
     engine::SeedRandom(1);
+    engine::Screen::Set({1080, 1920}); // a test before it may have had a window
     TakeLog();
 }
 

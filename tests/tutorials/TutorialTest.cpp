@@ -50,7 +50,7 @@ protected:
     void Start(const std::string& current = {}, const std::string& step = {}, std::vector<std::string> completed = {}) {
         PlayerManager::Instance();
         RunFrames();
-        PlayerManager::Instance()->GetDataSaver().FinishSaves(std::chrono::minutes(1));
+        PlayerManager::Instance()->GetDataSaver().FinishSaves();
         RunFrames();
         game::FtueProgress& progress = Progress();
         progress.CurrentTutorialId = current;

@@ -46,7 +46,6 @@ TEST_F(Behaviours, FittersKnowTheirParentAndTheScreen) {
     EXPECT_FLOAT_EQ(Rect("Safe").GetAnchorMax().y, 2240.f / 2340);
     EXPECT_LT(Rect("Back").GetAnchorMin().y, 0);
     EXPECT_GT(Rect("Back").GetAnchorMax().y, 1);
-    engine::Screen::Set({1080, 1920});
 }
 
 TEST_F(Behaviours, MotionsCalmDown) {

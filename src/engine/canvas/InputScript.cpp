@@ -277,9 +277,8 @@ Ref<ScriptPlayer> g_player;
 } // namespace
 
 bool ScriptPatience::IsOver() {
-    constexpr std::chrono::seconds kForWorkers{10};
     m_waited += double(Clock::GetUnscaledDeltaTime());
-    return m_waited > m_seconds && std::chrono::steady_clock::now() - m_start > kForWorkers;
+    return m_waited > m_seconds && std::chrono::steady_clock::now() - m_start >= TimeForWorkers;
 }
 
 bool InputScript::Play(std::string_view text, std::string name) {

@@ -32,6 +32,8 @@ namespace engine {
 // the game's own time passes.
 class ScriptPatience {
 public:
+    static inline std::chrono::seconds TimeForWorkers{10}; // where they have nothing to do, none is needed
+
     explicit ScriptPatience(double seconds) : m_seconds(seconds) {}
     // Ask once a frame.
     bool IsOver();

@@ -64,9 +64,10 @@ TEST_F(InputScriptTest, PlaysAsAPlayerWould) {
 
 TEST_F(InputScriptTest, GivesUpWhereAPlayerCouldNotGoOn) {
     popup.SetActive(true);
+    const auto forWorkers = std::exchange(engine::ScriptPatience::TimeForWorkers, std::chrono::seconds(0));
     ASSERT_TRUE(InputScript::Play("tap OpenButton\nquit", "test"));
-    for (test::Patience patience; patience && InputScript::IsPlaying();)
-        RunFrames();
+    RunSeconds(11);
+    engine::ScriptPatience::TimeForWorkers = forWorkers;
     EXPECT_TRUE(InputScript::HasFailed());
     EXPECT_FALSE(engine::Application::IsQuitting());
     EXPECT_FALSE(InputScript::Play("tap\nfly 3", "bad"));
