@@ -25,6 +25,7 @@
 
 namespace game {
 
+using engine::Clock;
 using engine::PointerInput;
 using engine::Vector2;
 
@@ -33,6 +34,23 @@ namespace {
 constexpr double kPatience = 30; // seconds for a level to begin, and for a move to come to rest
 constexpr int kDragFrames = 6;
 constexpr double kLook = 2; // seconds
+
+const FtueHelper* GetLesson() {
+    const FtueManager* const tutorials = FtueManager::Instance();
+    return tutorials ? tutorials->GetHelper() : nullptr;
+}
+
+// Whoever is taught reads, and looks before each move. Empty without a lesson.
+std::string DescribeLesson(const BoardManager& level) {
+    const FtueHelper* const lesson = GetLesson();
+    const std::string step = lesson ? FtueManager::Instance()->GetCurrentTutorialBinding() : "";
+    return step.empty() ? step : fmt::format("{} {} {}", step, level.GetMovesMade(), lesson->IsShowingMessage());
+}
+
+bool IsBoosterWaiting(BoardManager& level) {
+    const engine::Ref<OffBoardBoosterManager> boosters = level.GetBoosterManager();
+    return boosters && boosters->IsChoosingTarget();
+}
 
 // What a lesson or a full dance step wants to be pressed.
 const engine::Button* FindWantedButton(const FtueHelper* lesson) {
@@ -45,9 +63,15 @@ const engine::Button* FindWantedButton(const FtueHelper* lesson) {
     return nullptr;
 }
 
-bool IsBoosterWaiting(BoardManager& level) {
-    const engine::Ref<OffBoardBoosterManager> boosters = level.GetBoosterManager();
-    return boosters && boosters->IsChoosingTarget();
+// In pixels; none when the next touch is one of the board.
+std::optional<Vector2> FindPlaceToTap(BoardManager& level) {
+    if (IsBoosterWaiting(level))
+        return {};
+    const FtueHelper* const lesson = GetLesson();
+    if (lesson && lesson->IsAskingForTap())
+        return engine::Screen::GetSize() * 0.5f;
+    const engine::Button* const button = FindWantedButton(lesson);
+    return button ? std::optional(Vector2(button->GetRect().TransformPoint({0, 0, 0}))) : std::nullopt;
 }
 
 // The middle of a cell, in pixels.
@@ -73,6 +97,22 @@ std::optional<LevelRecord::Action> ChooseGoodMove(BoardManager& level, SeededRan
         return ChooseMove(level, *objectives, random);
     const auto* const cup = dynamic_cast<const TournamentObjectiveSet*>(BoardManager::Generator->ObjectiveSet.get());
     return ChooseMove(level, cup ? cup->GetDressBoosters() : std::vector<TileColour>(), random);
+}
+
+std::optional<LevelRecord::Action> FindMove(BoardManager& level, SeededRandom& random) {
+    const bool isForBooster = IsBoosterWaiting(level);
+    std::optional<LevelRecord::Action> move = !isForBooster && IsLimited() ? GetAllowedMove() : ChooseGoodMove(level, random);
+    if (move && isForBooster)
+        move->move = InputMoveType::Tap;
+    return move;
+}
+
+// A popup ends it too: the script answers.
+bool HasEnded(BoardManager* level) {
+    if (!level || level->GetBoardState() == BoardManager::BoardStateType::Disabled)
+        return true;
+    const PopupManager* const popups = PopupManager::Instance();
+    return !IsBoosterWaiting(*level) && popups && popups->GetPopupsCount() > 0;
 }
 
 engine::Routine Touch(LevelRecord::Action action) {
@@ -102,58 +142,31 @@ engine::Routine LevelPlayer::Play() {
     SeededRandom random(1);
     bool hasBegun = false;
     std::string seen;
-    for (double waitingSince = engine::Clock::GetGameTime(); engine::Clock::GetGameTime() - waitingSince < kPatience;) {
+    for (double waitingSince = Clock::GetGameTime(); Clock::GetGameTime() - waitingSince < kPatience;) {
         auto* const level = engine::FindComponentOfType<BoardManager>();
-        if (hasBegun && (!level || level->GetBoardState() == BoardManager::BoardStateType::Disabled))
+        if (hasBegun && HasEnded(level))
             co_return;
-        if (level && IsBoosterWaiting(*level)) {
-            if (std::optional<LevelRecord::Action> piece = ChooseGoodMove(*level, random)) {
-                piece->move = InputMoveType::Tap;
-                co_yield Touch(*piece);
-            }
+        if (!level || !(IsBoosterWaiting(*level) || IsLevelWaiting())) {
             co_yield engine::NextFrame();
             continue;
         }
-        if (const PopupManager* const popups = PopupManager::Instance(); hasBegun && popups && popups->GetPopupsCount() > 0)
-            co_return; // the script answers
-        const bool isPlayersTurn = level && IsLevelWaiting();
-        // Whoever is taught reads, and looks before each move.
-        const FtueManager* const tutorials = FtueManager::Instance();
-        const FtueHelper* const lesson = tutorials ? tutorials->GetHelper() : nullptr;
-        if (isPlayersTurn && lesson && tutorials->GetCurrentTutorial()) {
-            std::string now = fmt::format("{} {} {}", tutorials->GetCurrentTutorialBinding(), level->GetMovesMade(),
-                                          lesson->IsShowingMessage());
-            if (now != seen) {
-                seen = std::move(now);
-                co_yield engine::Seconds(kLook);
-                continue;
-            }
-        }
-        if (isPlayersTurn && lesson && lesson->IsAskingForTap()) {
-            co_yield engine::InputScript::Tap(engine::Screen::GetSize() * 0.5f);
-            waitingSince = engine::Clock::GetGameTime();
+        if (std::string lesson = DescribeLesson(*level); !lesson.empty() && lesson != seen) {
+            seen = std::move(lesson);
+            co_yield engine::Seconds(kLook);
             continue;
         }
-        if (const engine::Button* const button = isPlayersTurn ? FindWantedButton(lesson) : nullptr) {
-            const engine::Vector3 middle = button->GetRect().TransformPoint({0, 0, 0});
-            hasBegun = true;
-            co_yield engine::InputScript::Tap(Vector2(middle));
-            waitingSince = engine::Clock::GetGameTime();
-            continue;
-        }
-        std::optional<LevelRecord::Action> move;
-        if (isPlayersTurn)
-            move = IsLimited() ? GetAllowedMove() : ChooseGoodMove(*level, random);
-        if (!move) {
+        const std::optional<Vector2> place = FindPlaceToTap(*level);
+        const std::optional<LevelRecord::Action> move = place ? std::nullopt : FindMove(*level, random);
+        if (!place && !move) {
             co_yield engine::NextFrame();
             continue;
         }
         hasBegun = true;
         const int movesMade = level->GetMovesMade();
         const engine::Ref<BoardManager> played(level);
-        co_yield Touch(*move);
-        if (!played || played->GetMovesMade() != movesMade)
-            waitingSince = engine::Clock::GetGameTime();
+        co_yield place ? engine::InputScript::Tap(*place) : Touch(*move);
+        if (place || !played || played->GetMovesMade() != movesMade)
+            waitingSince = Clock::GetGameTime();
     }
     throw std::runtime_error("the level does not go on");
 }

@@ -597,9 +597,8 @@ void AnimControlMain::EachLateFrame() {
     else if (GetIdleState() || (m_queuedVictory && IsAsAtRest()))
         LeaveIdleState();
     FindBar();
-    if (m_animFemale)
-        if (const engine::SceneObject* const hips = m_animFemale->GetObject().FindBelow("hips"))
-            m_camera.FollowSideways(hips->GetTransform().GetPosition().x - GetTransform().GetPosition().x);
+    if (!m_hips.empty() && m_hips.front()) // hers
+        m_camera.FollowSideways(m_hips.front()->GetPosition().x - GetTransform().GetPosition().x);
     MoveCamera();
 }
 

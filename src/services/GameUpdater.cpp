@@ -62,6 +62,71 @@ bool AreDownloadsGood(const std::vector<FileToUpdate>& files) {
     return good;
 }
 
+// Those of one bundle. Whatever ends them early, those that are left are cancelled.
+class Downloads {
+public:
+    Downloads(FilesToUpdate& update, GameUpdaterDownloadStatus& status) :
+        m_update(update), m_status(status), m_finishedSize(status.TotalDownloadedSize) {}
+    ~Downloads() {
+        for (const Download& each : m_running)
+            each.transfer->Cancel();
+    }
+    Downloads(const Downloads&) = delete;
+    Downloads& operator=(const Downloads&) = delete;
+
+    // For each frame. False once all are over or one has failed.
+    bool GoOn() {
+        Start();
+        int64_t runningSize = 0;
+        std::erase_if(m_running, [&](const Download& each) {
+            if (HasEnded(each))
+                return true;
+            runningSize += int64_t(each.transfer->GetReceivedBytes());
+            return false;
+        });
+        const bool hasFailed = m_status.Result == EGameUpdaterResult::Failed;
+        m_status.TotalDownloadedSize = m_finishedSize + (hasFailed ? 0 : runningSize);
+        return !hasFailed && (m_next < m_update.Files.size() || !m_running.empty());
+    }
+
+private:
+    static constexpr size_t MAX_PARALLEL_DOWNLOADS = 16;
+    struct Download {
+        FileToUpdate* file;
+        std::shared_ptr<engine::HttpOperation> transfer;
+    };
+
+    void Start() {
+        for (; m_next < m_update.Files.size() && m_running.size() < MAX_PARALLEL_DOWNLOADS; ++m_next)
+            if (FileToUpdate& each = m_update.Files[m_next]; each.state == EFileUpdateState::ToDownload)
+                m_running.push_back(
+                    {&each, engine::SendHttp({.url = engine::ResolveUrl(m_update.ServerManifest.GetRootURL(), each.file.URL),
+                                              .file = UpdaterFolders::GetDownloadFilePath(each.file)})});
+    }
+
+    bool HasEnded(const Download& each) {
+        if (int64_t(each.transfer->GetReceivedBytes()) > each.file->file.Size)
+            each.transfer->Cancel();
+        if (!each.transfer->IsDone())
+            return false;
+        if (each.transfer->GetResponse().IsSuccess()) {
+            each.file->state = EFileUpdateState::Downloaded;
+            ++m_status.TotalNumFilesDownloaded;
+            m_finishedSize += each.file->file.Size;
+        } else {
+            engine::LogWarning("Can't download " + each.file->file.ClientPath + ": " + each.transfer->GetResponse().error);
+            m_status.Result = EGameUpdaterResult::Failed;
+        }
+        return true;
+    }
+
+    FilesToUpdate& m_update;
+    GameUpdaterDownloadStatus& m_status;
+    std::vector<Download> m_running;
+    size_t m_next = 0;
+    int64_t m_finishedSize;
+};
+
 std::filesystem::path GetForceUpdateFile() {
     return UpdaterFolders::GetDownloadManifests() / "u.dat";
 }
@@ -287,46 +352,11 @@ void GameUpdater::ForgetServerManifests() {
 
 engine::Routine GameUpdater::DownloadBundle(std::string bundle, std::shared_ptr<GameUpdaterDownloadStatus> status) {
     FilesToUpdate& update = m_filesToUpdate.find(bundle)->second;
-    std::vector<Download> running;
-    const auto cancelAll = [](std::vector<Download>* left) {
-        for (const Download& each : *left)
-            each.transfer->Cancel();
-    };
-    const std::unique_ptr<std::vector<Download>, decltype(cancelAll)> atTheEnd(&running, cancelAll); // whoever brings it about
-    size_t next = 0;
-    int64_t finishedSize = status->TotalDownloadedSize;
-    while (next < update.Files.size() || !running.empty()) {
-        for (; next < update.Files.size() && running.size() < MAX_PARALLEL_DOWNLOADS; ++next)
-            if (FileToUpdate& each = update.Files[next]; each.state == EFileUpdateState::ToDownload)
-                running.push_back(
-                    {&each, engine::SendHttp({.url = engine::ResolveUrl(update.ServerManifest.GetRootURL(), each.file.URL),
-                                              .file = UpdaterFolders::GetDownloadFilePath(each.file)})});
-        int64_t runningSize = 0;
-        std::erase_if(running, [&](const Download& each) {
-            const auto received = int64_t(each.transfer->GetReceivedBytes());
-            if (received > each.file->file.Size)
-                each.transfer->Cancel();
-            if (!each.transfer->IsDone()) {
-                runningSize += received;
-                return false;
-            }
-            if (each.transfer->GetResponse().IsSuccess()) {
-                each.file->state = EFileUpdateState::Downloaded;
-                ++status->TotalNumFilesDownloaded;
-                finishedSize += each.file->file.Size;
-            } else {
-                engine::LogWarning("Can't download " + each.file->file.ClientPath + ": " + each.transfer->GetResponse().error);
-                status->Result = EGameUpdaterResult::Failed;
-            }
-            return true;
-        });
-        status->TotalDownloadedSize = finishedSize + runningSize;
-        if (status->Result == EGameUpdaterResult::Failed) {
-            status->TotalDownloadedSize = finishedSize;
-            co_return;
-        }
+    Downloads downloads(update, *status);
+    while (downloads.GoOn())
         co_yield engine::NextFrame();
-    }
+    if (status->Result == EGameUpdaterResult::Failed)
+        co_return;
     const auto good = std::make_shared<bool>(false);
     co_yield RunJob(m_jobThread, [files = update.Files, good] { *good = AreDownloadsGood(files); });
     if (!*good)

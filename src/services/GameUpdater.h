@@ -74,10 +74,6 @@ public:
     void LogManifests();
 
 private:
-    struct Download {
-        FileToUpdate* file;
-        std::shared_ptr<engine::HttpOperation> transfer;
-    };
     class Files; // where the rest of the game finds them
 
     engine::Routine CheckAndTell(std::vector<std::string> bundles, CheckForUpdatesResultCB callback, bool skipIfPossible);
@@ -90,8 +86,6 @@ private:
     engine::Routine DownloadBundle(std::string bundle, std::shared_ptr<GameUpdaterDownloadStatus> status);
     std::vector<FileToUpdate> GetFilesToUpdate(const GameUpdaterManifest& local, const GameUpdaterManifest& server);
     const GameUpdaterManifest* GetLocalManifest(std::string_view bundle) const;
-
-    static constexpr size_t MAX_PARALLEL_DOWNLOADS = 16;
 
     std::map<std::string, GameUpdaterManifest, std::less<>> m_localManifests;
     std::map<std::string, GameUpdaterManifest, std::less<>> m_serverManifests;

@@ -169,6 +169,24 @@ std::vector<TileColour> GetColourOrder(const ColourDistribution& colours) {
     return order;
 }
 
+// In random order; the first ones come twice.
+std::vector<TileColour> DrawColours(const std::vector<TileColour>& order, int count, int twice, SeededRandom& random) {
+    std::vector<TileColour> drawn;
+    for (int i = 0; i < count; ++i) {
+        const TileColour colour = order[size_t(i < 2 * twice ? i / 2 : i - twice)];
+        drawn.insert(drawn.begin() + random.Next(int(drawn.size())), colour);
+    }
+    return drawn;
+}
+
+// By how much less of the next colour is asked for.
+float DrawShrink(const RecipePool& pool, SeededRandom& random) {
+    const bool hasRange = pool.m_colourVarianceIncreaseMin > 0 && pool.m_colourVarianceIncreaseMax > 0;
+    const float least = hasRange ? pool.m_colourVarianceIncreaseMin : 1.5f;
+    const float most = hasRange ? pool.m_colourVarianceIncreaseMax : 2;
+    return least + (most - least) * float(random.NextDouble());
+}
+
 int DrawCount(SeededRandom& random, int least, int most) {
     return random.Next(least, most + 1);
 }
@@ -229,18 +247,11 @@ ObjectiveSet::Effort ObjectiveSet::DrawObjectives(ColourDistribution& colours, c
     const ColourVarianceEntry variance = DrawVariance(pool, random);
     const std::vector<TileColour> order = GetColourOrder(colours);
     const int twice = std::max(colourObjectives - colourCount, 0);
-    std::vector<TileColour> drawn;
-    for (int i = 0; i < colourObjectives; ++i) {
-        const TileColour colour = order[size_t(i < 2 * twice ? i / 2 : i - twice)];
-        drawn.insert(drawn.begin() + random.Next(int(drawn.size())), colour);
-    }
+    std::vector<TileColour> drawn = DrawColours(order, colourObjectives, twice, random);
     Effort effort{.m_colours = colourObjectives - twice};
     for (int i = 0; i < effort.m_colours; ++i)
         colours.IncreaseDistribution(order[size_t(i)], variance.m_distributionMultiplier);
 
-    const bool hasRange = pool.m_colourVarianceIncreaseMin > 0 && pool.m_colourVarianceIncreaseMax > 0;
-    const float leastShrink = hasRange ? pool.m_colourVarianceIncreaseMin : 1.5f;
-    const float mostShrink = hasRange ? pool.m_colourVarianceIncreaseMax : 2;
     float scale = 1;
     // From the last to the first: the colour that is asked for most comes last of the colours.
     for (int i = wanted - 1; i >= 0; --i) {
@@ -254,7 +265,7 @@ ObjectiveSet::Effort ObjectiveSet::DrawObjectives(ColourDistribution& colours, c
             objective = {.m_objectiveType = GetColourID(drawn.back()), .m_count = count};
             drawn.pop_back();
             effort.m_colourTiles += count;
-            scale /= leastShrink + (mostShrink - leastShrink) * float(random.NextDouble());
+            scale /= DrawShrink(pool, random);
         } else {
             const TileType kind = threats[size_t(i - colourObjectives)];
             const TileProperties& properties = GetProperties(kind);

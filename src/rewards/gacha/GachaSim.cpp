@@ -120,18 +120,10 @@ public:
     Summary Finish() override {
         Summary summary;
         for (Slot& slot : m_slots) {
-            const auto isValid = [](const SummaryItem& item) { return !item.Type.IsInvalid(); };
-            if (isValid(slot.untiered)) {
-                if (std::ranges::none_of(slot.tiers, isValid))
-                    slot.tiers[size_t(slot.untiered.Type.Tier)] = slot.untiered;
-                else
-                    for (SummaryItem& item : slot.tiers)
-                        if (isValid(item))
-                            item = SummaryItem::Or(Relabel(slot.untiered, item.Type.Tier), Relabel(item, item.Type.Tier));
-            }
-            const bool isGuaranteed = !slot.nothing && std::ranges::count_if(slot.tiers, isValid) == 1;
+            SpreadUntiered(slot);
+            const bool isGuaranteed = !slot.nothing && std::ranges::count_if(slot.tiers, IsValid) == 1;
             for (const SummaryItem& item : slot.tiers)
-                if (isValid(item))
+                if (IsValid(item))
                     AddTo(summary, isGuaranteed ? item : item.NotGuaranteed());
         }
         JoinRanges(summary);
@@ -144,6 +136,18 @@ private:
         SummaryItem untiered;
         std::array<SummaryItem, kTiers> tiers;
     };
+    static bool IsValid(const SummaryItem& item) { return !item.Type.IsInvalid(); }
+    // What has no tier may come in place of each that has one.
+    static void SpreadUntiered(Slot& slot) {
+        if (!IsValid(slot.untiered))
+            return;
+        if (std::ranges::none_of(slot.tiers, IsValid))
+            slot.tiers[size_t(slot.untiered.Type.Tier)] = slot.untiered;
+        else
+            for (SummaryItem& item : slot.tiers)
+                if (IsValid(item))
+                    item = SummaryItem::Or(Relabel(slot.untiered, item.Type.Tier), Relabel(item, item.Type.Tier));
+    }
     static bool HasTier(SummaryItemType type) {
         return type != SummaryItemType::Coins && type != SummaryItemType::Diamonds &&
                type != SummaryItemType::TournamentTickets && type != SummaryItemType::Boosters;
