@@ -1,7 +1,6 @@
 // Counts the machine instructions of a random move, cascades and refused swaps included: on a plain 8x8 board with 5 colours,
 // then on 9x9 with 6. Two numbers, a line each, and on a third line how many tiles a move clears on each board. The last line has
 // the same with everything that matches can make. Needs valgrind.
-#include "engine/core/Log.h"
 #include "engine/display/Sprite.h"
 #include "match3/levels/LevelTypes.h"
 #include "match3/rules/BoardProperties.h"

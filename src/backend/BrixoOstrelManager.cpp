@@ -8,7 +8,6 @@
 #include "backend/TournamentDefinitionCache.h"
 #include "engine/core/Log.h"
 #include "engine/data/BuildFacts.h"
-#include "engine/data/Files.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "saves/Base64.h"

@@ -2,7 +2,6 @@
 
 #include "backend/ReplyNode.h"
 #include "backend/rest/ModelText.h"
-#include "framework/ParseEnum.h"
 #include "framework/TimeUtil.h"
 
 #include <algorithm>

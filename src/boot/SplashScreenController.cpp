@@ -4,6 +4,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Clock.h"
 #include "framework/GeneralHelpers.h"
+#include "framework/InstantMessageSystem.h"
 #include "player/PlayerManager.h"
 #include "services/BootMetrics.h"
 #include "services/SceneController.h"

@@ -3,7 +3,6 @@
 #include "boot/TermsAndConditionsPopup.h"
 #include "diary/SplashScreenDiary.h"
 #include "engine/data/DesignerEvent.h"
-#include "framework/InstantMessageSystem.h"
 #include "menu/UIInteraction.h"
 
 namespace game {

@@ -3,7 +3,6 @@
 #include "dance/AnimControlMain.h"
 #include "dance/DanceAnimContainer.h"
 #include "engine/animation/Animator.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/core/Transform.h"
 #include "fashion/CatalogueHandler.h"

@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Transform.h"
+#include "framework/TimeUtil.h"
 #include "services/AudioHandler.h"
 
 namespace game {

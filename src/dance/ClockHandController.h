@@ -1,7 +1,6 @@
 // A clock in the scenery that shows the player's time and strikes the hours.
 #pragma once
 #include "engine/core/Component.h"
-#include "framework/TimeUtil.h"
 
 #include <optional>
 

@@ -6,7 +6,6 @@
 #include "dance/DanceBucketTooltip.h"
 #include "dance/DanceBucketUnlock.h"
 #include "dance/DanceStepManager.h"
-#include "engine/core/Log.h"
 #include "framework/NumberText.h"
 #include "framework/ParseEnum.h"
 #include "match3/play/BoardManager.h"

@@ -1,5 +1,6 @@
 #include "dance/DanceProgressManager.h"
 
+#include "framework/InstantMessageSystem.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 

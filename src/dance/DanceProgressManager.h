@@ -1,7 +1,6 @@
 // Knows the player's rank as a dancer, and tells when it rises.
 #pragma once
 #include "dance/RankSettings.h"
-#include "framework/InstantMessageSystem.h"
 #include "framework/Singleton.h"
 
 namespace game {

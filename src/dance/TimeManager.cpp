@@ -1,7 +1,6 @@
 #include "dance/TimeManager.h"
 
 #include "dance/TimeController.h"
-#include "engine/core/Log.h"
 #include "framework/InstantMessageSystem.h"
 #include "framework/ParseEnum.h"
 #include "framework/TimeUtil.h"

@@ -5,7 +5,6 @@
 #include "engine/text/Text.h"
 #include "fashion/CatalogueHandler.h"
 #include "framework/GeneralHelpers.h"
-#include "framework/ParseEnum.h"
 #include "menu/MenuController.h"
 #include "menu/UIInteraction.h"
 #include "player/PlayerManager.h"

@@ -10,7 +10,6 @@
 #include "engine/core/Log.h"
 #include "fashion/CharacterCameraController.h"
 #include "fashion/recommendation/DressRecommendation.h"
-#include "framework/GeneralHelpers.h"
 #include "framework/ParseEnum.h"
 #include "match3/levels/RecipePool.h"
 #include "match3/play/BoardManager.h"

@@ -1,7 +1,6 @@
 #include "fashion/CatalogueManager.h"
 
 #include "engine/canvas/Image.h"
-#include "engine/core/Log.h"
 #include "framework/JSONBundle.h"
 #include "player/PlayerProfile.h"
 

@@ -7,6 +7,7 @@
 #include "engine/data/Template.h"
 #include "fashion/CharacterCostumeSwapper.h"
 #include "fashion/CharacterCustomisation.h"
+#include "framework/InstantMessageSystem.h"
 #include "menu/CloudSyncApplierPopup.h"
 #include "player/DiaryServices.h"
 #include "player/PlayerManager.h"

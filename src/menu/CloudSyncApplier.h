@@ -1,7 +1,6 @@
 // What the player sees of the copy of the game that the backend keeps: a moment of patience after connecting an account, the
 // choice between several saves, and the change from one to the other.
 #pragma once
-#include "framework/InstantMessageSystem.h"
 #include "framework/Singleton.h"
 
 namespace game {

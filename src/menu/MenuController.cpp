@@ -103,8 +103,8 @@ void MenuController::WhenStarted() {
 void MenuController::FitToScreen() {
     if (!m_rect)
         return;
-    if (const auto* const canvas = m_rect->GetObject().GetComponentInParent<engine::Canvas>())
-        m_width = const_cast<engine::Canvas*>(canvas)->GetRoot().GetRect().GetWidth();
+    if (auto* const canvas = m_rect->GetObject().GetComponentInParent<engine::Canvas>())
+        m_width = canvas->GetRoot().GetRect().GetWidth();
     PlaceStrip(-m_width * float(m_currentScreen));
     m_startPos = m_endPos = m_rect->GetAnchoredPosition();
 }

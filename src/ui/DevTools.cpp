@@ -70,8 +70,8 @@ void DevTools::WhenCreated() {
         RegisterInstance();
 }
 
-const DevTools::DevTweak* DevTools::FindTweak(DevTweakType name) {
-    const DevTools* const tools = Instance();
+DevTools::DevTweak* DevTools::FindTweak(DevTweakType name) {
+    DevTools* const tools = Instance();
     if (!tools)
         return nullptr;
     const auto tweak = std::ranges::find(tools->m_tweaks, name, &DevTweak::m_name);
@@ -84,8 +84,8 @@ float DevTools::GetDevFloat(DevTweakType name) {
 }
 
 void DevTools::SetDevFloat(DevTweakType name, float value) {
-    if (const DevTweak* const tweak = FindTweak(name))
-        const_cast<DevTweak*>(tweak)->m_value = value;
+    if (DevTweak* const tweak = FindTweak(name))
+        tweak->m_value = value;
 }
 
 bool DevTools::IsActive() {

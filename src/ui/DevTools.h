@@ -62,7 +62,7 @@ public:
                                                   const std::string& falseText, const std::string& truePrefix);
 
 private:
-    static const DevTweak* FindTweak(DevTweakType name);
+    static DevTweak* FindTweak(DevTweakType name);
     void ShowPages();
     void ClearRows();
     void ShowPage(int index);

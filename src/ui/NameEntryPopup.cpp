@@ -1,6 +1,5 @@
 #include "ui/NameEntryPopup.h"
 
-#include "engine/core/Log.h"
 #include "engine/data/Content.h"
 #include "engine/data/Translations.h"
 #include "engine/display/InputQueue.h"

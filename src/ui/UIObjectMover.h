@@ -1,8 +1,8 @@
 // Moves something of the UI to another place, such as a reward to its counter. Its owner keeps it and calls it once a frame.
 #pragma once
 #include "engine/animation/AnimationCurve.h"
+#include "engine/core/Component.h"
 #include "engine/core/Maths.h"
-#include "engine/core/Scene.h"
 
 namespace engine {
 class Text;

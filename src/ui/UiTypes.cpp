@@ -2,9 +2,7 @@
 
 #include "engine/data/Content.h"
 #include "engine/text/Text.h"
-#include "framework/GeneralHelpers.h"
 #include "player/PlayerManager.h"
-#include "player/PlayerProfile.h"
 #include "ui/AndroidPermissionsChecker.h"
 #include "ui/AutoTranslator.h"
 #include "ui/BackgroundController.h"

@@ -4,7 +4,6 @@
 #include "diary/LevelReplay.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Frame.h"
-#include "engine/core/Log.h"
 #include "framework/NumberText.h"
 #include "match3/play/HeadlessLevel.h"
 

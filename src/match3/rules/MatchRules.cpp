@@ -1,7 +1,6 @@
 #include "match3/rules/MatchRules.h"
 
 #include "match3/rules/BoardProperties.h"
-#include "match3/rules/MatchList.h"
 
 namespace game {
 

@@ -2,6 +2,7 @@
 
 #include "fashion/CatalogueHandler.h"
 #include "framework/JSONBundle.h"
+#include "framework/TimeUtil.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "rewards/DayChange.h"

@@ -1,7 +1,6 @@
 // How the player goes through the calendars: which week it is, which day is due, and what comes later. The progress is kept in
 // the profile.
 #pragma once
-#include "framework/TimeUtil.h"
 #include "player/DailyRewardsProgress.h"
 #include "rewards/daily/RewardCalendar.h"
 

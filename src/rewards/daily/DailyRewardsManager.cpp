@@ -6,6 +6,7 @@
 #include "fashion/CatalogueManager.h"
 #include "framework/InstantMessageSystem.h"
 #include "framework/ParseEnum.h"
+#include "framework/TimeUtil.h"
 #include "match3/play/OffBoardBoosterInfo.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"

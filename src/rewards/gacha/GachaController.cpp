@@ -3,7 +3,6 @@
 #include "backend/BrixoOstrelManager.h"
 #include "backend/OstrelSettings.h"
 #include "engine/canvas/Image.h"
-#include "engine/core/Log.h"
 #include "engine/display/Camera.h"
 #include "engine/display/RenderTexture.h"
 #include "fashion/CatalogueHandler.h"

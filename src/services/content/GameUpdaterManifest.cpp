@@ -1,6 +1,5 @@
 #include "services/content/GameUpdaterManifest.h"
 
-#include "engine/core/Log.h"
 #include "engine/data/Files.h"
 #include "engine/data/JsonFields.h"
 #include "framework/FileUtil.h"
