@@ -5,6 +5,7 @@
 #include "boot/NewPlayer.h"
 #include "engine/core/Clock.h"
 #include "engine/data/BuildFacts.h"
+#include "fashion/CatalogueHandler.h"
 #include "framework/BundleFiles.h"
 #include "match3/levels/BoardGeneratorData.h"
 #include "menu/CloudSyncApplier.h"
@@ -130,6 +131,7 @@ engine::Routine BootScript::UpdateContent() {
     for (const OstrelBundle& bundle : BrixoOstrelBundle::Bundles)
         engine::CrashFacts::Set(fmt::format("Bundle {}", bundle.BundleBaseName), GetCurrentBundleVersion(bundle.BundleBaseName));
     BoardGeneratorData::Load();
+    CatalogueHandler::Instance(); // reads what there is to wear
     while (!AssetBundleManager::Initialised())
         co_yield engine::NextFrame();
 }

@@ -70,8 +70,9 @@ void CharacterCostumeSwapper::StartSwapCoroutine() {
 }
 
 engine::Routine CharacterCostumeSwapper::SwapCoroutine() {
-    while (!Started || !AssetBundleManager::Initialised())
+    do // the frame that asks has other things to do
         co_yield engine::NextFrame();
+    while (!Started || !AssetBundleManager::Initialised());
     bool isCurtainDown = false;
     while (Exists() && (!m_pendingChange.empty() || m_pendingCurtain)) {
         if (m_pendingCurtain && !isCurtainDown) {

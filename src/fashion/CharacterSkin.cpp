@@ -16,7 +16,7 @@ using engine::Colour;
 namespace {
 
 constexpr Colour kWhite{1, 1, 1, 1};
-constexpr int kRowsAtATime = 128;
+constexpr int kRowsAtATime = 32;
 
 uint8_t ToByte(float value) {
     return uint8_t(std::lround(engine::Clamp01(value) * 255));

@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <chrono>
 #include <climits>
+#include <thread>
 #include <utility>
 
 namespace engine {
@@ -106,7 +107,7 @@ void AtlasPage::Upload(int mostPixels) const {
     }
     m_isWhole = m_level == m_levels.size();
     if (m_isWhole)
-        m_levels = {};
+        std::thread([levels = std::exchange(m_levels, {})] {}).detach(); // to give back that much memory takes long
 }
 
 bool AtlasPage::Expect(const Texture* texture) {

@@ -382,6 +382,11 @@ void Batcher::UploadIfChanged() {
         DefineVertices();
 }
 
+void Batcher::BuildShaders() {
+    for (const uint8_t textures : {4, 8})
+        GetShader(textures, false).Use();
+}
+
 void Batcher::Draw() {
     if (m_batches.empty() || !GraphicsDevice::IsOpen())
         return;

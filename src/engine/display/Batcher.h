@@ -42,6 +42,8 @@ private:
 // Begin, add from back to front, Draw. Without a window only the counting is done.
 class Batcher {
 public:
+    // Builds the shaders that any picture needs. Otherwise the first one waits for them.
+    static void BuildShaders();
     // How the space of the vertices lies on the target, and the part of that space that can be seen. On a flat target what is
     // added later lies in front whatever its depth, and solid parts keep from being painted what they hide.
     void Begin(const Matrix4& view, const Rect& visible, bool isFlat = false);

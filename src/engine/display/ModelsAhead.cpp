@@ -7,6 +7,7 @@
 
 #include <future>
 #include <map>
+#include <thread>
 
 namespace engine {
 
@@ -19,7 +20,12 @@ std::unique_ptr<Model> Read(const std::string& name) {
 
 class Reading final : public AsyncOperation {
 public:
-    explicit Reading(std::string name) : m_model(std::async(std::launch::async, &Read, std::move(name))) {}
+    // On a thread that cleans up after itself: to wait for its end would take the game longer than to fetch the model.
+    explicit Reading(std::string name) {
+        std::packaged_task<std::unique_ptr<Model>()> task([file = std::move(name)] { return Read(file); });
+        m_model = task.get_future();
+        std::thread(std::move(task)).detach();
+    }
     bool IsDone() const override {
         return !m_model.valid() || m_model.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
     }

@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
+#include "engine/display/Batcher.h"
 #include "engine/display/FramePace.h"
 #include "engine/display/GpuTimer.h"
 #include "engine/display/GraphicsDevice.h"
@@ -307,7 +308,9 @@ bool Window::Open(const WindowSettings& settings) {
         state.hiddenScreen = std::make_unique<RenderTexture>(size.x, size.y);
     GraphicsDevice::Open(state.hiddenScreen.get(), GetPixelSize());
     RefreshScreen();
-    FindSceneShader("Scenery", false).Use(); // the first one takes drivers longest
+    Batcher::BuildShaders(); // the first one takes drivers longest
+    for (const char* const surface : {"Scenery", "Unlit"})
+        FindSceneShader(surface, true).Use();
     return true;
 }
 
