@@ -2,6 +2,7 @@
 #include "dance/DanceTypes.h"
 #include "engine/EngineTypes.h"
 #include "engine/data/BuildFacts.h"
+#include "framework/InstantMessageSystem.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "support/PlayerFolder.h"
