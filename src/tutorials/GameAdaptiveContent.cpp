@@ -140,10 +140,6 @@ void GameAdaptiveContent::CleanUpOnExit() {
     if (BoosterChoicePopup* const boosters = FindBoosterPopup(); boosters && std::exchange(m_disabledBoosterButtons, false))
         EnableBoosterChoices(*boosters, true);
     m_needsToWaitForBoard = m_waitForBoosterPopup = false;
-    for (const engine::Ref<engine::Graphic>& stencil : m_changedStencils)
-        if (stencil)
-            stencil->SetEnabled(true);
-    m_changedStencils.clear();
     FtueAdaptiveContent::CleanUpOnExit();
 }
 

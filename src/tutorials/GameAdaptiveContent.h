@@ -150,7 +150,6 @@ private:
     TileCoord m_start{-1, -1}; // of the expected move
     TileCoord m_end{-1, -1};
     std::vector<MatchHint::HintType> m_hintTypesRequired;
-    std::vector<engine::Ref<engine::Graphic>> m_changedStencils; // switched off
     InputMoveType m_moveType = InputMoveType::Tap;               // of the hint
     bool m_needsToWaitForBoard = false;
     bool m_disabledBuckets = false;

@@ -84,13 +84,6 @@ void GameAdaptiveContent::HighlightCells(const Cells& cells, bool withUncover) {
     for (const engine::Ref<EdgingPanel>& check : view->GetActiveChecks())
         if (Contains(cells, GetCell(check->GetBoardCoord())))
             Light(check.Get());
-    for (const engine::Ref<StencilRenderer>& stencil : view->GetActiveStencils()) {
-        engine::Graphic* const image = stencil->GetComponent<engine::Graphic>();
-        if (!image || !image->IsEnabled() || !Contains(cells, GetCell(stencil->GetBoardCoord())))
-            continue;
-        image->SetEnabled(false);
-        m_changedStencils.push_back(image);
-    }
 }
 
 void GameAdaptiveContent::HighlightEndTileAction(bool showAffectedTiles) {

@@ -218,11 +218,12 @@ DrawState Batcher::MakeState(Material::Stencil stencil) const {
     if (stencil == Material::Stencil::Inside) {
         state.stencilValue |= kShapeBit;
         state.stencilReadMask |= kShapeBit;
-    } else if (stencil == Material::Stencil::Shape) {
+    } else if (stencil != Material::Stencil::None) {
         state.stencilValue |= kShapeBit;
         state.stencilChange = DrawState::StencilChange::Set;
         state.stencilWriteMask = kShapeBit;
-        state.writesColour = state.usesDepth = false; // it counts for what lies in front, too
+        if (stencil == Material::Stencil::Shape)
+            state.writesColour = state.usesDepth = false;
     }
     return state;
 }
@@ -232,7 +233,8 @@ void Batcher::Add(BatchItem& item, const CanvasMesh& mesh, const Matrix4& world,
         return;
     const bool hasChanged = Refresh(item, mesh, world, tint);
     const bool isWhole = !m_maskDepth && (!m_isClipped || m_clip.round.width <= 0);
-    if (m_isFlat && !material && isWhole && tint.a >= 1)
+    const bool isPlain = !material || material->stencil == Material::Stencil::Floor;
+    if (m_isFlat && isPlain && isWhole && tint.a >= 1)
         AddSolidPart(mesh, world, m_vertexCount);
     Append(item, mesh, MakeState(material ? material->stencil : Material::Stencil::None), material, hasChanged);
 }

@@ -105,7 +105,8 @@ void SetStencil(const DrawState& state) {
                   state.stencilReadMask ? state.stencilReadMask : 255);
     glStencilMask(state.stencilWriteMask);
     constexpr GLenum kChanges[] = {GL_KEEP, GL_REPLACE, GL_INCR, GL_DECR};
-    glStencilOp(GL_KEEP, GL_KEEP, kChanges[size_t(state.stencilChange)]);
+    const GLenum change = kChanges[size_t(state.stencilChange)]; // also where something hides it: that may be stencilled
+    glStencilOp(GL_KEEP, change, change);
 }
 
 // Uploads colours multiplied by their alpha. A few rows at a time, so that the copy stays small.

@@ -31,6 +31,8 @@ std::shared_ptr<Material> MakeBuiltIn(std::string_view name) {
         material.stencil = Material::Stencil::Inside;
     else if (name == "StencilShape")
         material.stencil = Material::Stencil::Shape;
+    else if (name == "StencilFloor")
+        material.stencil = Material::Stencil::Floor;
     else if (name == "Greyscale")
         material.greyscale = 1;
     else if (name == "Additive")

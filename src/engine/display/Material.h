@@ -6,14 +6,15 @@ namespace engine {
 
 class Texture;
 
-// Assets of this type are content/materials/NAME.json, or built in: "Stencilled", "StencilShape", "Greyscale", "Additive" and
-// "CoverIgnore" for pictures of the UI. A copy is a material of its own, to be changed where others stay as they are.
+// Assets of this type are content/materials/NAME.json, or built in: "Stencilled", "StencilShape", "StencilFloor", "Greyscale",
+// "Additive" and "CoverIgnore" for pictures of the UI. A copy is a material of its own, to be changed where others stay as they
+// are.
 class Material {
 public:
     // Light brightens what lies behind, but never beyond white.
     enum class Blend : uint8_t { Opaque, Cover, Add, Light };
-    // A shape is not seen itself: it says where the stencilled pictures of its canvas show.
-    enum class Stencil : uint8_t { None, Shape, Inside };
+    // A shape says where the stencilled pictures of its canvas show, and is not seen itself. A floor is a shape that is seen.
+    enum class Stencil : uint8_t { None, Shape, Inside, Floor };
 
     static void Describe(Describer<Material>& type);
     Material() = default;
@@ -55,7 +56,7 @@ struct EnumerationNames<Material::Blend> {
 };
 template <>
 struct EnumerationNames<Material::Stencil> {
-    static constexpr EnumerationValue values[] = {{"None", 0}, {"Shape", 1}, {"Inside", 2}};
+    static constexpr EnumerationValue values[] = {{"None", 0}, {"Shape", 1}, {"Inside", 2}, {"Floor", 3}};
 };
 
 // Makes assets of this type known by name.

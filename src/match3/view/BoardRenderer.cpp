@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/core/Random.h"
+#include "engine/display/Material.h"
 #include "engine/display/Sprite.h"
 #include "match3/rules/Board.h"
 #include "match3/rules/BoardProperties.h"
@@ -43,6 +44,7 @@ void BoardRenderer::Describe(engine::Describer<BoardRenderer>& type) {
         .Field<&BoardRenderer::m_uncoverParent>("m_uncoverParent")
         .Field<&BoardRenderer::m_stencilParent>("m_stencilParent")
         .Field<&BoardRenderer::m_edgeParent>("m_edgeParent")
+        .Field<&BoardRenderer::m_floorParent>("m_floorParent")
         .Field<&BoardRenderer::m_boardScenery>("m_boardScenery")
         .Field<&BoardRenderer::m_particleEffects>("m_particleEffects")
         .Field<&BoardRenderer::m_floatyScores>("m_floatyScores")
@@ -284,7 +286,7 @@ void BoardRenderer::Refresh() {
     m_spreaderEdges.Refresh();
 }
 
-bool BoardRenderer::RequiresStencil(const Board& board, int x, int y) {
+bool BoardRenderer::IsFloor(const Board& board, int x, int y) {
     const Tile* tile = board.Tiles().SafeGet(x, y);
     return tile &&
            (!tile->HasProperty(Static) || tile->Type() == TileType::YinYang || tile->Properties()->HasAnyProperty(kCanBeOpened));
@@ -292,7 +294,7 @@ bool BoardRenderer::RequiresStencil(const Board& board, int x, int y) {
 
 bool BoardRenderer::IsPartOfBoard(const Board& board, int x, int y) {
     const Tile* tile = board.Tiles().SafeGet(x, y);
-    return RequiresStencil(board, x, y) || (tile && tile->Type() == TileType::SolidWall);
+    return IsFloor(board, x, y) || (tile && tile->Type() == TileType::SolidWall);
 }
 
 bool BoardRenderer::IsSpreader(const Board& board, int x, int y) {
@@ -315,24 +317,23 @@ void BoardRenderer::InitBoardSurrounds() {
 
 void BoardRenderer::InitStencils() {
     m_stencils.ReturnAll();
-    m_voidStencils.clear();
     for (int y = 0; y < m_board->Height(); ++y)
         for (int x = 0; x < m_board->Width(); ++x) {
+            if (IsFloor(*m_board, x, y))
+                continue;
             StencilRenderer& stencil = m_stencils.Take(m_stencilParent.Get());
             stencil.SetXY(x, y);
-            if (RequiresStencil(*m_board, x, y))
-                continue;
             stencil.GetObject().SetActive(false);
-            m_voidStencils.push_back(&stencil);
         }
 }
 
 void BoardRenderer::EnableVoidStencils(bool on) {
-    for (const auto& stencil : m_voidStencils)
+    for (const auto& stencil : m_stencils.active)
         stencil->GetObject().SetActive(on);
 }
 
 void BoardRenderer::InitEdges() {
+    const engine::Asset<engine::Material> floor("StencilFloor");
     m_edges.ReturnAll();
     m_checks.ReturnAll();
     for (int y = -1; y <= m_board->Height(); ++y)
@@ -342,6 +343,9 @@ void BoardRenderer::InitEdges() {
             if (!isInside && surroundings == EdgingPanel::Surroundings())
                 continue;
             EdgingPanel& panel = (isInside ? m_checks : m_edges).Take(m_edgeParent.Get());
+            const bool isFloor = IsFloor(*m_board, x, y);
+            panel.SetMaterial(isFloor ? floor : engine::Asset<engine::Material>());
+            panel.GetObject().SetParent((isFloor ? m_floorParent : m_edgeParent).Get(), false); // each draws in one go
             panel.SetXY(x, y);
             panel.Setup(isInside, surroundings);
             if (isInside)

@@ -35,7 +35,6 @@ public:
     // What stands on the board now, for those who point at cells.
     using Renderers = TileRenderer::Pool;
     const Renderers& GetActiveRenderTiles() const { return m_activeRenderTiles; }
-    const std::vector<engine::Ref<StencilRenderer>>& GetActiveStencils() const { return m_stencils.active; }
     const std::vector<engine::Ref<EdgingPanel>>& GetActiveChecks() const { return m_checks.active; }
     const std::vector<engine::Ref<EdgingPanel>>& GetActiveSpreaderEdges() const { return m_spreaderEdges.active; }
 
@@ -53,7 +52,7 @@ private:
     };
     using CellTest = bool (*)(const Board& board, int x, int y);
 
-    static bool RequiresStencil(const Board& board, int x, int y);
+    static bool IsFloor(const Board& board, int x, int y);
     static bool IsPartOfBoard(const Board& board, int x, int y);
     static bool IsSpreader(const Board& board, int x, int y);
     static EdgingPanel::Surroundings GetSurroundings(const Board& board, int x, int y, CellTest isInside);
@@ -89,6 +88,7 @@ private:
     engine::Ref<engine::SceneObject> m_uncoverParent;
     engine::Ref<engine::SceneObject> m_stencilParent;
     engine::Ref<engine::SceneObject> m_edgeParent;
+    engine::Ref<engine::SceneObject> m_floorParent;
     engine::Ref<BoardScenery> m_boardScenery;
     engine::Ref<ParticleEffectManager> m_particleEffects;
     engine::Ref<FloatyScorePool> m_floatyScores;
@@ -110,8 +110,7 @@ private:
     Renderers m_activeRenderTiles;
     Renderers m_starting;                         // kept for its memory
     std::map<std::string, Renderers> m_tilePools; // by the name of their template
-    CellPool<StencilRenderer> m_stencils;
-    std::vector<engine::Ref<StencilRenderer>> m_voidStencils; // of these, those that show only during a shuffle
+    CellPool<StencilRenderer> m_stencils;         // where there is no floor: pieces are seen there during a shuffle
     CellPool<EdgingPanel> m_edges;
     CellPool<EdgingPanel> m_checks;
     CellPool<EdgingPanel> m_spreaderEdges;

@@ -172,6 +172,17 @@ TEST_F(BatcherTest, ClipsMasksAndStencils) {
     batcher.Add(items[1], all, Matrix4(1), {1, 1, 1, 1}, &inside);
     picture = Finish();
     EXPECT_EQ(ToHex(picture, 8, 8) + ToHex(picture, 48, 8), "FF0000FFFFFF");
+
+    Begin(true); // a floor is seen, and counts where something solid hides it from the beginning
+    Material floor;
+    floor.stencil = Material::Stencil::Floor;
+    CanvasMesh cloth = MakeBox({0, 0, 64, 64}, {0, 0, 1, 1});
+    cloth.SetSolid({0, 0, 64, 64});
+    batcher.Add(items[0], left, Matrix4(1), {1, 1, 1, 1}, &floor);
+    batcher.Add(items[2], cloth, Matrix4(1), {1, 1, 1, 1}, nullptr);
+    batcher.Add(items[1], all, Matrix4(1), {1, 1, 1, 1}, &inside);
+    picture = Finish();
+    EXPECT_EQ(ToHex(picture, 8, 8) + ToHex(picture, 48, 8), "FF00000000FF");
 }
 
 TEST_F(BatcherTest, DrawsTextWithItsOutline) {
