@@ -30,15 +30,6 @@ bool Compile(GLuint program, GLenum kind, const std::string& source) {
     return good;
 }
 
-// Their trees would stay in the memory as long as the program.
-void ForgetParts(GLuint program) {
-    GLuint shaders[2];
-    GLsizei count = 0;
-    glGetAttachedShaders(program, 2, &count, shaders);
-    for (GLsizei i = 0; i < count; ++i)
-        glDetachShader(program, shaders[i]);
-}
-
 std::string MakeSource(std::string_view defines, std::string_view source) {
     std::string text = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
     while (!defines.empty()) {
@@ -60,7 +51,6 @@ void Shader::Build() {
     if (!m_works)
         return;
     glLinkProgram(program);
-    ForgetParts(program);
     GLint good = 0;
     glGetProgramiv(program, GL_LINK_STATUS, &good);
     m_works = good;

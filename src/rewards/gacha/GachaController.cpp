@@ -4,6 +4,7 @@
 #include "backend/OstrelSettings.h"
 #include "engine/canvas/Image.h"
 #include "engine/display/Camera.h"
+#include "engine/display/RenderQuality.h"
 #include "engine/display/RenderTexture.h"
 #include "fashion/CatalogueHandler.h"
 #include "fashion/recommendation/BoughtItems.h"
@@ -180,6 +181,8 @@ engine::Routine GachaController::ShowOpening(const Transaction& transaction, Box
     InstantMessageSystem::SendMessage(GachaDisableFrontEnd::START_KEY);
     while (m_gacha3DRoot && m_gacha3DRoot->IsActiveSelf())
         co_yield engine::Seconds(kClosedCheckInterval);
+    if (m_backgroudImage)
+        m_backgroudImage->SetTexture({}); // the still is large
     m_isActive = false;
 }
 
@@ -193,7 +196,9 @@ void GachaController::CaptureCameraView() {
         return;
     const engine::Asset<engine::Texture> target = m_characterCamera->GetTarget();
     const engine::Rect size = m_characterCamera->GetPixelRect();
-    const engine::Asset<engine::Texture> still(std::make_shared<engine::RenderTexture>(int(size.width), int(size.height)));
+    const float scale = engine::RenderQuality::GetRenderScale(); // as sharp as it was until now
+    const engine::Asset<engine::Texture> still(
+        std::make_shared<engine::RenderTexture>(int(size.width * scale), int(size.height * scale)));
     m_characterCamera->SetTarget(still);
     m_characterCamera->Draw();
     m_characterCamera->SetTarget(target);
