@@ -65,7 +65,11 @@ void SceneryUpgradeChoiceButton::Setup(SceneryUpgradePopup& popup, const PlayerS
     m_choice = choice;
     ShowSelected(false);
     const UpgradableScenerySet* const set = UpgradableScenerySet::GetSet(choice.id);
-    if (const UpgradableSceneryItem* const item = set ? set->GetItem(choice.val) : nullptr; item && m_image)
+    const UpgradableSceneryItem* const item = set ? set->GetItem(choice.val) : nullptr;
+    if (!item)
+        return;
+    item->ReadAhead();
+    if (m_image)
         m_image->SetSprite(item->m_thumbnail);
 }
 void SceneryUpgradeChoiceButton::OnSelected() {

@@ -51,6 +51,10 @@ void UpgradableSceneryItem::Describe(engine::Describer<UpgradableSceneryItem>& t
 void UpgradableSceneryItem::MaterialSwap::Describe(engine::Describer<MaterialSwap>& type) {
     type.Field<&MaterialSwap::m_object>("m_object").Field<&MaterialSwap::m_replacementMaterials>("m_replacementMaterials");
 }
+void UpgradableSceneryItem::ReadAhead() const {
+    if (auto* const model = m_objectInScene ? m_objectInScene->GetComponent<engine::ModelObject>() : nullptr)
+        model->ReadAhead();
+}
 void UpgradableScenerySet::Describe(engine::Describer<UpgradableScenerySet>& type) {
     type.Base<Component>()
         .Field<&UpgradableScenerySet::m_taskID>("m_taskID")
@@ -66,10 +70,8 @@ void UpgradableScenerySet::Describe(engine::Describer<UpgradableScenerySet>& typ
 
 // The variant that will be seen, while the scene is still being made.
 void UpgradableScenerySet::ReadAhead() {
-    const auto index = size_t(FindSavedItem());
-    const engine::SceneObject* const variant = index < m_items.size() ? m_items[index].m_objectInScene.Get() : nullptr;
-    if (auto* const model = variant ? variant->GetComponent<engine::ModelObject>() : nullptr)
-        model->ReadAhead();
+    if (const auto index = size_t(FindSavedItem()); index < m_items.size())
+        m_items[index].ReadAhead();
 }
 
 void UpgradableScenerySet::WhenCreated() {

@@ -43,6 +43,9 @@ struct UpgradableSceneryItem {
         return (quick ? m_quickAnimSettings : m_animSettings).Get();
     }
 
+    // Has its model read beside the game: it may soon be seen.
+    void ReadAhead() const;
+
     std::string m_taskChoiceID;
     engine::Ref<engine::SceneObject> m_objectInScene; // several variants may share one
     engine::Asset<engine::Sprite> m_thumbnail;

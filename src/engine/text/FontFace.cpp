@@ -6,6 +6,7 @@
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
+#include <future>
 #include <hb-ft.h>
 #include <hb-ot.h>
 #include <map>
@@ -13,15 +14,6 @@
 namespace engine {
 
 namespace {
-
-FT_Library FreeType() {
-    static const FT_Library library = [] {
-        FT_Library made = nullptr;
-        FT_Init_FreeType(&made);
-        return made;
-    }();
-    return library;
-}
 
 std::filesystem::path FindFile(const std::string& file) {
     const std::filesystem::path& content = Folders::GetContent();
@@ -32,6 +24,23 @@ std::filesystem::path FindFile(const std::string& file) {
             return folder / file;
     }
     return {};
+}
+
+// None for a broken one. Each has a library of its own, so that any thread may open it.
+FT_Face ReadFace(const std::filesystem::path& path) {
+    FT_Library library = nullptr;
+    FT_Face face = nullptr;
+    FT_Init_FreeType(&library);
+    if (FT_New_Face(library, path.c_str(), 0, &face) == 0 && FT_IS_SCALABLE(face) && face->units_per_EM != 0 &&
+        FT_Set_Pixel_Sizes(face, 0, DistanceField::kTexelsPerEm) == 0)
+        return face;
+    FT_Done_FreeType(library);
+    return nullptr;
+}
+
+std::map<std::string, std::future<FT_Face>>& FacesAhead() {
+    static auto* const faces = new std::map<std::string, std::future<FT_Face>>;
+    return *faces;
 }
 
 // Collects an outline as lines. Curves are cut so finely that no texel sees the difference.
@@ -113,6 +122,13 @@ constexpr FT_Outline_Funcs kFlatten = {
 
 } // namespace
 
+void FontFace::OpenAhead(const std::string& file) {
+    const std::filesystem::path path = FindFile(file);
+    const auto [face, isNew] = FacesAhead().try_emplace(file);
+    if (isNew && !path.empty())
+        face->second = std::async(std::launch::async, &ReadFace, path);
+}
+
 const FontFace* FontFace::Open(const std::string& file) {
     static auto* faces = new std::map<std::string, std::unique_ptr<FontFace>>;
     const auto [entry, isNew] = faces->try_emplace(file);
@@ -123,11 +139,10 @@ const FontFace* FontFace::Open(const std::string& file) {
         LogError("No font file \"" + file + "\"");
         return nullptr;
     }
-    FT_Face face = nullptr;
-    if (FT_New_Face(FreeType(), path.c_str(), 0, &face) != 0 || !FT_IS_SCALABLE(face) || face->units_per_EM == 0 ||
-        FT_Set_Pixel_Sizes(face, 0, DistanceField::kTexelsPerEm) != 0) {
+    std::future<FT_Face>& ahead = FacesAhead()[file];
+    const FT_Face face = ahead.valid() ? ahead.get() : ReadFace(path);
+    if (!face) {
         LogError("The font file \"" + file + "\" is broken");
-        FT_Done_Face(face);
         return nullptr;
     }
     hb_face_t* tables = hb_ft_face_create_referenced(face);

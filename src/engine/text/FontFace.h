@@ -17,6 +17,8 @@ public:
     // Looks in the game's own fonts, in the installed packages and in the system's fonts. None, with one line in the log, for a
     // file that is missing or broken.
     static const FontFace* Open(const std::string& file);
+    // Begins with it on another thread.
+    static void OpenAhead(const std::string& file);
 
     ~FontFace();
     FontFace(const FontFace&) = delete;

@@ -3,6 +3,7 @@
 #include "engine/data/Content.h"
 #include "engine/data/Translations.h"
 #include "engine/text/Dropdown.h"
+#include "engine/text/FontFace.h"
 #include "engine/text/GlyphPages.h"
 #include "engine/text/InputField.h"
 #include "engine/text/TextData.h"
@@ -25,6 +26,8 @@ std::shared_ptr<void> LoadFont(std::string_view name) {
     PrepareGlyphPages();
     FontEntry entry;
     JsonReader("Fonts.json", JsonReader::Unknown::Reported).Read(*json, entry);
+    if (!entry.files.empty())
+        FontFace::OpenAhead(entry.files.front());
     return std::make_shared<Font>(std::move(entry.files), std::move(entry.bold));
 }
 
