@@ -1,5 +1,6 @@
 #include "services/AdvertManager.h"
 
+#include "engine/core/Clock.h"
 #include "engine/net/Http.h"
 #include "framework/NumberText.h"
 #include "framework/ParseEnum.h"
@@ -13,6 +14,8 @@ namespace game {
 using engine::Bind;
 
 namespace {
+
+constexpr double kLongestAdvert = 120; // seconds
 
 // As analytics knows it: "extraMoves".
 template <class E>
@@ -133,12 +136,16 @@ void AdvertManager::ShowAdvert(AdPlacementType placement, AdvertType type, const
     AnalyticsManager::SendEvent(MakeEvent("adRequested", version, m_adverts->IsAdvertReady(name, type) ? "Ready" : "Not Ready"));
     if (name.empty())
         return onFailure();
-    m_isShowingAdvert = true;
+    m_latestEnd = engine::Clock::GetRealTime() + kLongestAdvert;
     m_adverts->ShowAdvert(name, type, Bind<&AdvertManager::OnAdShown>(this));
 }
 
+bool AdvertManager::IsShowingAdvert() const {
+    return engine::Clock::GetRealTime() < m_latestEnd;
+}
+
 void AdvertManager::OnAdShown(ShowResult result) {
-    m_isShowingAdvert = false;
+    m_latestEnd = 0;
     const AnalyticEvent event = MakeEvent("adShown", m_adverts ? m_adverts->GetVersion() : "", GetEnumName(result));
     (result == ShowResult::Failed ? m_onFailure : m_onSuccess)(); // which may ask for the next one
     AnalyticsManager::SendEvent(event);

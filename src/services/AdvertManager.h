@@ -25,7 +25,8 @@ public:
     // One of the two is called, possibly before this returns. A skipped advert is a success. Where there are no adverts it fails.
     static void ShowReward(AdPlacementType placement, const engine::Delegate<>& onSuccess, const engine::Delegate<>& onFailure);
 
-    bool IsShowingAdvert() const { return m_isShowingAdvert; }
+    // Until its end is told, or would have been told by any provider that still works.
+    bool IsShowingAdvert() const;
 
     // Between two things that the player does. Nothing happens unless designers allow it.
     void ShowInterstitial(AdPlacementType placement);
@@ -61,7 +62,7 @@ private:
     AdvertProvider m_advertProvider = AdvertProvider::None;
 
     // The latest request.
-    bool m_isShowingAdvert = false;
+    double m_latestEnd = 0; // in real time; 0 once it is over
     AdPlacementType m_requestedPlacementType = AdPlacementType::None;
     AdvertType m_requestedAdvertType = AdvertType::Reward;
     engine::Delegate<> m_onSuccess;

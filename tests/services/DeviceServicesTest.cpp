@@ -162,6 +162,10 @@ TEST_F(DeviceServices, AdvertsInBetweenComeWhereTheyAreAllowed) {
     adverts.ToggleNetworkAdverts();
     watcher.Show(AdPlacementType::FreeGacha);
     EXPECT_EQ(watcher.outcome, "");
+    engine::DestroyNow(engine::FindObjectByName("Card")); // without a word
+    EXPECT_TRUE(adverts.IsShowingAdvert());
+    RunFrames(1, 120);
+    EXPECT_FALSE(adverts.IsShowingAdvert()) << "the menu waits for it";
 }
 
 class Shop final : public game::NotificationServices {
