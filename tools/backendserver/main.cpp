@@ -110,14 +110,14 @@ void Spoil(const std::string& trouble, httplib::Response& response) {
     if (trouble != "slow" && trouble != "cut")
         return;
     const std::string bytes = std::exchange(response.body, {});
-    response.set_content_provider(bytes.size(), "application/octet-stream",
-                                  [bytes, trouble](size_t offset, size_t length, httplib::DataSink& sink) {
-                                      constexpr size_t kStep = 16 << 10;
-                                      if (trouble == "cut" && offset >= bytes.size() / 2)
-                                          return false;
-                                      std::this_thread::sleep_for(std::chrono::milliseconds(100));
-                                      return sink.write(&bytes[offset], std::min(length, kStep));
-                                  });
+    const auto trickle = [bytes, trouble](size_t offset, size_t length, httplib::DataSink& sink) {
+        constexpr size_t kStep = 16 << 10;
+        if (trouble == "cut" && offset >= bytes.size() / 2)
+            return false;
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        return sink.write(&bytes[offset], std::min(length, kStep));
+    };
+    response.set_content_provider(bytes.size(), "application/octet-stream", trickle);
 }
 
 void Answer(server::Server& backend, const httplib::Request& request, httplib::Response& response) {
