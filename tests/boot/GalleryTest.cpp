@@ -48,7 +48,7 @@ TEST_F(GalleryTest, PagesTakeFewDrawCallsAndNoMemoryAtRest) {
         uint32_t drawCalls;
     };
     constexpr Case kCases[] = {{"Pictures", 20}, {"Texts", 20},   {"Controls", 20}, {"List", 20}, {"Popups", 20},
-                               {"Effects", 20},  {"Motions", 20}, {"Sounds", 20},   {"Dance", 60}};
+                               {"Effects", 20},  {"Motions", 20}, {"Sounds", 20},   {"Dance", 45}};
     for (const Case& each : kCases) {
         SCOPED_TRACE(each.page);
         Open(each.page);

@@ -42,7 +42,7 @@ TEST_F(MenuCost, IsFewDrawCallsAndNoMemoryAtRest) {
         Draw(1);
     ASSERT_TRUE(IsReady());
     Draw(240);
-    EXPECT_LE(engine::GraphicsDevice::GetCounters().drawCalls, 60);
+    EXPECT_LE(engine::GraphicsDevice::GetCounters().drawCalls, 35);
     engine::GraphicsDevice::CountLayers();
     Draw(1);
     EXPECT_LE(engine::GraphicsDevice::GetCounters().layers, 4) << "what is near hides the rest before it is drawn";

@@ -89,7 +89,7 @@ TEST_F(TableCost, OfScrollingIsNoMemory) {
         Draw();
     }
     EXPECT_EQ(test::CountAllocations() - asked, 0u);
-    EXPECT_LE(engine::GraphicsDevice::GetCounters().drawCalls, 60);
+    EXPECT_LE(engine::GraphicsDevice::GetCounters().drawCalls, 10);
 }
 
 } // namespace
