@@ -50,6 +50,7 @@ struct State {
     void (*findCovers)(std::vector<Rect>&) = nullptr;
     std::vector<Rect> covers;
     RenderTexture world{1, 1}; // has smooth edges, which the window has not, and on many screens fewer pixels
+    Rect worldArea;            // of the screen, that it was drawn for
     bool worldIsDrawn = false;
     bool screenIsClear = false; // in the frame that is drawn
     bool isResting = false;     // no camera on the screen draws anew: what they saw last is kept
@@ -200,13 +201,14 @@ RenderTexture& GetWorldTarget(float scale) {
     if (!std::exchange(state.worldIsDrawn, true)) {
         GraphicsDevice::SetTarget(&state.world);
         GraphicsDevice::Clear(&kBlack, true);
+        state.worldArea = {};
     }
     return state.world;
 }
 
 // Draws nothing behind what hides the lower end of the area, until the next viewport is set, and nothing of the world behind
-// other covers, until the depth is cleared.
-void LeaveOut(const Rect& area, const std::vector<Rect>& covers, float scale) {
+// other covers, until the depth is cleared. Gives what is left of the area.
+Rect LeaveOut(const Rect& area, const std::vector<Rect>& covers, float scale) {
     constexpr float kSeam = 4; // pixels that a coarser picture may show beside a cover
     const auto limit = [&](float left, float bottom, float right, float top) {
         const auto x = GLint(std::ceil(std::max(left, area.x) * scale)), y = GLint(std::ceil(std::max(bottom, area.y) * scale));
@@ -225,6 +227,14 @@ void LeaveOut(const Rect& area, const std::vector<Rect>& covers, float scale) {
     }
     glClearDepthf(1);
     limit(area.x, low, area.Right(), area.Top());
+    return {area.x, low, area.width, std::max(area.Top() - low, 0.f)};
+}
+
+Rect Unite(const Rect& one, const Rect& other) {
+    if (one.width <= 0 || one.height <= 0)
+        return other;
+    const float x = std::min(one.x, other.x), y = std::min(one.y, other.y);
+    return {x, y, std::max(one.Right(), other.Right()) - x, std::max(one.Top(), other.Top()) - y};
 }
 
 // What follows goes to the same target.
@@ -241,7 +251,7 @@ void DrawCamera(const Camera& camera) {
     if (!target && (!isDirect || TheState().isResting))
         target = &GetWorldTarget(scale);
     target ? GraphicsDevice::SetTarget(target) : BeginScreen();
-    const Rect area = camera.GetPixelRect();
+    Rect area = camera.GetPixelRect();
     GraphicsDevice::SetViewport({area.x * scale, area.y * scale, area.width * scale, area.height * scale});
     if (camera.clear != Camera::Clear::Nothing)
         GraphicsDevice::Clear(camera.clear == Camera::Clear::Colour ? &camera.clearColour : nullptr, true);
@@ -249,8 +259,10 @@ void DrawCamera(const Camera& camera) {
     // A picture that is kept may be seen whole later.
     if (!GetRenderTexture(camera) && !state.isResting && state.findCovers) {
         state.findCovers(state.covers);
-        LeaveOut(area, state.covers, scale);
+        area = LeaveOut(area, state.covers, scale);
     }
+    if (target == &state.world)
+        state.worldArea = Unite(state.worldArea, area);
     CollectEntries(camera, state.entries);
     DrawEntries(state.entries, camera);
     if (state.drawCanvases) {
@@ -291,7 +303,10 @@ void ShowWorld() {
         GraphicsDevice::SetTarget(nullptr);
     if (!isShown)
         return state.world.Release();
+    const Rect& seen = state.worldArea; // a quarter of the screen in levels
+    glScissor(GLint(seen.x), GLint(seen.y), GLsizei(std::ceil(seen.width)) + 1, GLsizei(std::ceil(seen.height)) + 1);
     GraphicsDevice::DrawOver(state.world);
+    GraphicsDevice::SetTarget(nullptr); // the whole of it
     if (state.isKept)
         state.world.KeepOnlyPicture();
 }
