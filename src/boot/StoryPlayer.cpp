@@ -167,6 +167,7 @@ engine::Routine GoToMenu() {
     }
     throw std::runtime_error("the menu does not wait for the player");
 }
+
 engine::Routine SkipTutorials() {
     if (FtueManager* const tutorials = FtueManager::Instance())
         tutorials->SkipWholeTutorial();

@@ -221,10 +221,10 @@ CurrencyFlyer* PopupManager::FindFlyer(CurrencyType type) const {
 }
 
 bool PopupManager::IsCurrencyFlying() const {
-    const CurrencyFlyer* const coins = FindFlyer(CurrencyType::Coins);
-    const CurrencyFlyer* const diamonds = FindFlyer(CurrencyType::Diamonds);
-    return (coins && coins->IsFlying()) || (diamonds && diamonds->IsFlying());
+    return std::ranges::any_of(engine::FindComponentsOfType(engine::TypeOf<CurrencyFlyer>()),
+                               [](const auto* flyer) { return static_cast<const CurrencyFlyer*>(flyer)->IsFlying(); });
 }
+
 void PopupManager::FlyCurrency(CurrencyType type, int amount, engine::Vector3 from) {
     if (CurrencyFlyer* flyer = FindFlyer(type))
         flyer->FlyToRenderer(amount, from);
