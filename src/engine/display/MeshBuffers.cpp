@@ -104,17 +104,22 @@ void MeshBuffers::UploadForm(std::span<const Vector3> positions, std::span<const
 
 void MeshBuffers::UploadRest(const Mesh& mesh) {
     static std::vector<Look> vertices; // particles are new in every frame
-    static std::vector<uint32_t> indices;
-    vertices.clear();
-    indices.clear();
-    for (size_t i = 0; i < mesh.positions.size(); ++i)
-        vertices.push_back(MakeLook(mesh, i));
+    static std::vector<uint32_t> joined;
+    vertices.resize(mesh.positions.size());
+    for (size_t i = 0; i < vertices.size(); ++i)
+        vertices[i] = MakeLook(mesh, i);
+    const bool isOne = mesh.parts.size() == 1;
+    joined.clear();
     m_parts.clear();
+    size_t count = 0;
     for (const std::vector<uint32_t>& triangles : mesh.parts) {
-        m_parts.push_back({indices.size(), triangles.size()});
-        indices.insert(indices.end(), triangles.begin(), triangles.end());
+        m_parts.push_back({count, triangles.size()});
+        count += triangles.size();
+        if (!isOne)
+            joined.insert(joined.end(), triangles.begin(), triangles.end());
     }
-    GraphicsDevice::UploadIndices(m_indices.Make(), indices.data(), indices.size() * sizeof(uint32_t), false);
+    const std::vector<uint32_t>& indices = isOne ? mesh.parts.front() : joined;
+    GraphicsDevice::UploadIndices(m_indices.Make(), indices.data(), count * sizeof(uint32_t), false);
     GraphicsDevice::UploadVertices(m_look.Make(), vertices.data(), vertices.size() * sizeof(Look), false);
 }
 
