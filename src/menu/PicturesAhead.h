@@ -1,4 +1,5 @@
-// Brings pictures to the graphics card while the menu rests, so that the screens that show them come whole at the first visit.
+// Brings pictures to the graphics card before they are seen, so that the screens that show them come whole. The menu's have time
+// until it rests.
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/display/Texture.h"
@@ -12,6 +13,7 @@ public:
 
 private:
     std::vector<engine::Asset<engine::Texture>> m_pages; // of sprites
+    bool m_whileLoading = false;                         // for what is seen as soon as its scene is
 };
 
 } // namespace game
