@@ -40,7 +40,6 @@ void Job::Run(Clock::time_point workerStart) {
         engine::LogCurrentException("job");
     }
     m_workerStart.reset();
-    m_done.store(true, std::memory_order_release);
 }
 
 JobThread::JobThread(std::string name) : m_state(std::make_shared<State>()) {
@@ -63,7 +62,9 @@ void JobThread::Work(const std::shared_ptr<State>& state) {
         state->changed.notify_all();
         lock.unlock();
         job->Run(start);
-        job.reset();
+        const std::shared_ptr<std::atomic<bool>> done = job->m_done;
+        job.reset(); // first: whoever waits for it has it alone then, and with it what only the main thread may free
+        done->store(true, std::memory_order_release);
         lock.lock();
         state->isRunningJob = false;
         state->changed.notify_all();

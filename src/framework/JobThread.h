@@ -15,7 +15,7 @@ namespace game {
 // Routines wait for it: co_yield engine::Wait(job);
 class Job : public engine::AsyncOperation {
 public:
-    bool IsDone() const override { return m_done.load(std::memory_order_acquire); }
+    bool IsDone() const override { return m_done->load(std::memory_order_acquire); }
 
 protected:
     // The work, on the worker thread.
@@ -30,7 +30,7 @@ private:
     using Clock = std::chrono::steady_clock;
     void Run(Clock::time_point workerStart);
     std::optional<Clock::time_point> m_workerStart;
-    std::atomic<bool> m_done = false;
+    std::shared_ptr<std::atomic<bool>> m_done = std::make_shared<std::atomic<bool>>(false); // outlives a job nobody waits for
 };
 
 class JobThread {

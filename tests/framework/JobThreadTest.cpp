@@ -51,6 +51,20 @@ TEST_F(Jobs, RunInOrderWhateverTheyThrow) {
     EXPECT_THAT(TakeLog(), ElementsAre("exception: job: handler broke"));
 }
 
+// What the main thread may free only must not go with the worker's last look at the job.
+TEST_F(Jobs, ThatAreDoneBelongToWhoWaitedForThem) {
+    JobThread thread("Worker");
+    for (int i = 0; i < 2000; ++i) {
+        const auto freedBy = std::make_shared<std::thread::id>();
+        std::shared_ptr<void> onlyForMain(nullptr, [freedBy](void*) { *freedBy = std::this_thread::get_id(); });
+        auto task = Add(thread, [held = std::move(onlyForMain)] {});
+        while (!task->IsDone())
+            std::this_thread::yield();
+        task = nullptr;
+        ASSERT_TRUE(*freedBy == std::this_thread::get_id()) << i;
+    }
+}
+
 TEST_F(Jobs, MeasureTheirWorkWhileTheyRun) {
     JobThread thread("Worker");
     std::optional<std::chrono::milliseconds> time;
