@@ -158,7 +158,7 @@ void DiaryManager::ShowTransition(engine::Delegate<> whenItGoes) {
 void DiaryManager::EnableDiary(bool enable) {
     if (!enable)
         return HideDiary();
-    GeneralHelpers::EnableObject(m_transitionScreen.Get(), false);
+    GeneralHelpers::EnableObject(m_transitionScreen.Get(), IsShowingTransition()); // a card that goes fades below the book
     GeneralHelpers::Enable(m_diary.Get(), true);
 }
 

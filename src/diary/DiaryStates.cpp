@@ -139,7 +139,7 @@ class ShowDiaryState final : public DiaryManagerState, public engine::Object {
         m_sight = 0;
         InstantMessageSystem::SendMessage("OpenSocial");
         if (diary && !DiaryManager::ProgressTracker()->EndOfDiary())
-            diary->ShowTransition(engine::Bind<&ShowDiaryState::LookAround>(this));
+            diary->ShowTransition(engine::Bind<&ShowDiaryState::TurnToPage>(this));
     }
     void UpdateState(Diary diary) override {
         if (IsPopupOpen() || diary->IsShowingTransition() || IsLookingAround())
@@ -169,14 +169,20 @@ class ShowDiaryState final : public DiaryManagerState, public engine::Object {
         return std::ranges::find(chapters, chapter->EnvironmentScene, &DiaryChapterListChapter::EnvironmentScene)->ChapterID ==
                today.ChapterID;
     }
-    // The couple shows the player around before anybody reads.
-    void LookAround() {
+    // The page comes over the card, so that nothing else is seen between the two.
+    void TurnToPage() {
+        if (!LookAround() && !IsPopupOpen() && !std::exchange(m_isPageShown, true))
+            DiaryManager::Instance()->EnableDiary(true);
+    }
+    // In a new place the couple shows the player around before anybody reads.
+    bool LookAround() {
         AnimControlMain* const dancers = AnimControlMain::Instance();
         if (!dancers || !IsFirstSight(DiaryManager::ProgressTracker()->LatestDayID()))
-            return;
+            return false;
         m_sight = 3.5f;
         InstantMessageSystem::SendMessage("FADEOUT_ALL_UI");
         dancers->FrontEndIntroAnim();
+        return true;
     }
     bool IsLookingAround() {
         if (m_sight <= 0)
@@ -379,7 +385,7 @@ class EndOfDayChoreographyState final : public DiaryManagerState {
                 diary->EnableDiary(true);
             }
             m_step = hasPage ? Step::ReadPage : Step::NextDay;
-        } else if (m_step == Step::ReadPage && !diary->IsDiaryVisible()) {
+        } else if (m_step == Step::ReadPage && !(diary->IsDiaryVisible() && IsPopupOpen())) { // the next card covers it as it goes
             diary->GetDiaryHandler()->SetShowOutroText(false);
             m_step = Step::NextDay;
         } else if (m_step == Step::NextDay) {
