@@ -52,6 +52,14 @@ bool IsOnScreen(const SceneObject* object) {
     });
 }
 
+// Where a line from the middle leaves it.
+Vector3 FindEdge(const RectTransform& rect, Vector3 direction) {
+    const Vector3 middle = GeneralHelpers::GetCenter(rect);
+    const Vector3 reach = glm::abs(rect.GetWorldCorners()[2] - middle);
+    const Vector3 size = glm::max(glm::abs(direction), Vector3(0.001f));
+    return middle + direction * std::min(reach.x / size.x, reach.y / size.y);
+}
+
 // The hand comes from below, and from the middle to the buttons at the sides, whose words stand below them. Where it would leave
 // the screen it comes from above, and to a wide button from beside it.
 Vector2 FindSideForHand(Vector3 target, Vector2 size, float unit) {
@@ -255,12 +263,13 @@ void FtueHelper::ShowPointingArrow(RectTransform& rect, float rotation, bool fli
     if (!m_pointingArrow)
         return;
     engine::Transform& arrow = m_pointingArrow->GetTransform();
-    const auto turn = [&arrow](float degrees, bool isMirrored) {
+    const auto turn = [&](float degrees, bool isMirrored) {
         arrow.SetLocalScale({isMirrored ? -1 : 1, 1, 1});
         arrow.SetLocalAngles({0, 0, degrees});
+        const Vector3 from = arrow.TransformPoint({-1, 0, 0}) - arrow.GetPosition();
+        Lay(*m_pointingArrow, rect, FindEdge(rect, from));
     };
     m_focus = GeneralHelpers::GetCenter(rect);
-    Lay(*m_pointingArrow, rect, m_focus);
     turn(rotation, flip);
     if (!IsOnScreen(m_pointingArrow->FindChild("Picture")))
         turn(-rotation, !flip); // from the other side
