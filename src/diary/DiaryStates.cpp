@@ -385,7 +385,8 @@ class EndOfDayChoreographyState final : public DiaryManagerState {
                 diary->EnableDiary(true);
             }
             m_step = hasPage ? Step::ReadPage : Step::NextDay;
-        } else if (m_step == Step::ReadPage && !(diary->IsDiaryVisible() && IsPopupOpen())) { // the next card covers it as it goes
+        } else if (m_step == Step::ReadPage && !(diary->IsDiaryVisible() && IsPopupOpen())) {
+            // The next card covers it as it goes.
             diary->GetDiaryHandler()->SetShowOutroText(false);
             m_step = Step::NextDay;
         } else if (m_step == Step::NextDay) {

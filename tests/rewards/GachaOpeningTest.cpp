@@ -80,6 +80,17 @@ TEST_F(GachaOpening, GivesTheRewardAtOnceAndShowsItCardByCard) {
     EXPECT_EQ(Count("coins"), 30);
 }
 
+TEST_F(GachaOpening, OneTapBringsAllThatIsLeft) {
+    Open(MakeReward({{"coins", 30}, {"tickets", 1}, {"booster_colourbomb", 2}, {"diamonds", 3}, {"trophy", 4}, {"Pearls", 1}}));
+    flow->TapToSkip();
+    RunSeconds(0.2);
+    EXPECT_FALSE(engine::FindObjectByName("Done"));
+    flow->TapToSkip();
+    RunSeconds(2.5);
+    EXPECT_EQ(GetCards().size(), 4u);
+    EXPECT_TRUE(engine::FindObjectByName("Done"));
+}
+
 TEST_F(GachaOpening, CoinsHoverUntilTheyMayLeave) {
     Open(MakeReward({{"tickets", 1}}));
     auto* const swarm = engine::FindComponentOfType<GachaCoinSwarm>(true);

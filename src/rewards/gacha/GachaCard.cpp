@@ -116,7 +116,7 @@ engine::Routine GachaCard::Box_Show() {
     }
     if (!isDuplicate)
         co_return;
-    co_yield engine::Seconds(m_cardFlipWaitSeconds);
+    co_yield m_flow->WaitForSecondsOrTap(m_cardFlipWaitSeconds);
     if (m_rootAnimator)
         m_rootAnimator->SetTrigger("CardFlip");
     co_yield m_flow->ExplodeIntoCurrency(&GetObject(), m_item);

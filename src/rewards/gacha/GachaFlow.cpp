@@ -144,7 +144,7 @@ void GachaFlow::ResetGacha() {
     GeneralHelpers::EnableObject(m_coinsItem.Get(), false);
     GeneralHelpers::Enable(m_dupeCoinsAppearObject.Get(), false);
     Hide3DOutfit();
-    m_boxOpen = m_isClosing = false;
+    m_boxOpen = m_isClosing = m_isHurried = false;
     m_skippable = true;
     ResetTimers();
 }
@@ -188,7 +188,8 @@ void GachaFlow::AddReveals(const std::vector<GachaCard::Item>& items) {
         }
     }
     if (coins > 0) {
-        m_coinsItem->Setup(coins, false, GetTransform().TransformPoint({0, -0.4f * GetRect().GetHeight(), 0}), m_coinsRoot.Get());
+        m_coinsItem->Setup(*this, coins, false, GetTransform().TransformPoint({0, -0.4f * GetRect().GetHeight(), 0}),
+                           m_coinsRoot.Get());
         addFirst(m_coinsItem);
     }
     SetCardPositions(m_gachaCards);
@@ -238,8 +239,13 @@ engine::Routine GachaFlow::RevealItems(bool canWatchAd) {
     for (const Ref<GachaItem>& item : std::views::reverse(m_gachaItems))
         item->Box_PreShow(); // there is one dancer: she is to wear what comes first
     co_yield WaitForOpening();
-    co_yield engine::Seconds(m_cardInitialDelay);
+    co_yield WaitForSecondsOrTap(m_cardInitialDelay);
+    const size_t firstCard = m_gachaItems.size() - m_gachaCards.size();
     for (size_t i = 0; i < m_gachaItems.size(); ++i) {
+        if (m_isHurried && i >= firstCard) {
+            co_yield ThrowCards(i - firstCard);
+            break;
+        }
         AudioHandler::Play("ui_BRX_gacha_prize_fly");
         m_itemToHide = m_gachaItems[i];
         co_yield m_itemToHide->Box_Show();
@@ -249,11 +255,22 @@ engine::Routine GachaFlow::RevealItems(bool canWatchAd) {
         }
         co_yield WaitForSecondsOrTap(m_cardIntervalDelay);
     }
-    m_skippable = false;
+    m_skippable = m_isHurried = false;
     ResetTimers();
     GeneralHelpers::Enable(m_doneButton.Get(), true);
     GeneralHelpers::Enable(m_watchAdButton.Get(), canWatchAd && Match3Settings::Instance().AllowAdForDoubleGacha &&
                                                       AdvertManager::IsAdvertReady(AdPlacementType::DoubleGachaRewards));
+}
+
+// All that are left, one right after the other.
+engine::Routine GachaFlow::ThrowCards(size_t first) {
+    constexpr float kBetween = 0.05f;
+    for (; first < m_gachaCards.size(); ++first) {
+        AudioHandler::Play("ui_BRX_gacha_prize_fly");
+        StartRoutine(m_gachaCards[first]->Box_Show());
+        co_yield engine::Seconds(kBetween);
+    }
+    co_yield engine::Seconds(m_cardFlight.m_duration);
 }
 
 // False while something lies in front of the box.
@@ -298,7 +315,8 @@ engine::Routine GachaFlow::WaitForOpening() {
 }
 
 engine::Routine GachaFlow::WaitForSecondsOrTap(float seconds) {
-    for (m_waitTime = seconds; m_waitTime > 0; m_waitTime -= Clock::GetDeltaTime())
+    constexpr float kGlance = 0.25f;
+    for (m_waitTime = m_isHurried ? std::min(seconds, kGlance) : seconds; m_waitTime > 0; m_waitTime -= Clock::GetDeltaTime())
         co_yield engine::NextFrame();
 }
 
@@ -307,6 +325,7 @@ void GachaFlow::TapToSkip() {
         m_boxOpen = true;
     } else if (m_skippable) {
         m_skippable = false;
+        m_isHurried = true;
         m_waitTime = m_cardIntervalDelay = 0;
         if (m_boxAnimation)
             m_boxAnimation->SetAnimationSpeed(m_animationSpeedUpScale);
@@ -362,9 +381,9 @@ void GachaFlow::DuplicateBanner() {
 engine::Routine GachaFlow::ExplodeIntoCurrency(Ref<engine::SceneObject> card, GachaCard::Item item) {
     if (!m_coinsItem || item.m_itemID != PlayerProfile::ms_SoftCurrencyID)
         co_return;
-    co_yield engine::Seconds(m_duplicateExplodeDelay);
+    co_yield WaitForSecondsOrTap(m_duplicateExplodeDelay);
     const engine::Vector3 place = card->GetTransform().GetPosition();
-    m_coinsItem->Setup(item.m_amount, true, place, m_coinsRoot.Get());
+    m_coinsItem->Setup(*this, item.m_amount, true, place, m_coinsRoot.Get());
     card->SetActive(false);
     if (m_dupeCoinsAppearObject) {
         m_dupeCoinsAppearObject->SetActive(false); // it begins anew for the next one

@@ -41,7 +41,7 @@ public:
 
     // Begins an opening. The screen is shown already.
     void SetupGacha(const std::vector<GachaCard::Item>& items, bool canWatchAd, BoxType boxType);
-    // A tap anywhere: opens the box, then ends all pauses, then leaves.
+    // A tap anywhere: opens the box, then brings all that is left, then leaves.
     void TapToSkip();
     void CloseButtonPressed();
     // An advert was watched: the cards show twice as much.
@@ -50,6 +50,10 @@ public:
     // For the reveals.
     const CardFlight& GetCardFlight() const { return m_cardFlight; }
     const RewardSprites& GetRewardSprites() const { return m_rewardSprites; }
+    // The player has tapped for the rest.
+    bool IsHurried() const { return m_isHurried; }
+    // For as long as something is to be looked at. A glance is enough for who wants the rest.
+    engine::Routine WaitForSecondsOrTap(float seconds);
     void DuplicateBanner();
     // The card bursts, and its coins fly to their counter.
     engine::Routine ExplodeIntoCurrency(engine::Ref<engine::SceneObject> card, GachaCard::Item item);
@@ -73,7 +77,7 @@ private:
     engine::Routine RevealItems(bool canWatchAd);
     bool PointAtBox() const;
     engine::Routine WaitForOpening();
-    engine::Routine WaitForSecondsOrTap(float seconds);
+    engine::Routine ThrowCards(size_t first);
     engine::Routine Close();
     engine::Routine ShowDoubledCards();
 
@@ -115,6 +119,7 @@ private:
     float m_waitTime = 0;
     bool m_boxOpen = false;
     bool m_skippable = true;
+    bool m_isHurried = false;
     bool m_isClosing = false;
     std::string m_current3DOutfit;
 };

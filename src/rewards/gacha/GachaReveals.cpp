@@ -29,7 +29,8 @@ void GachaItemCurrency::Describe(engine::Describer<GachaItemCurrency>& type) {
         .Action("AnimationFinished", &GachaItemCurrency::AnimationFinished);
 }
 
-void GachaItemCurrency::Setup(int count, bool fromDuplicate, engine::Vector3 source, GachaCoinSwarm* swarm) {
+void GachaItemCurrency::Setup(GachaFlow& flow, int count, bool fromDuplicate, engine::Vector3 source, GachaCoinSwarm* swarm) {
+    m_flow = &flow;
     m_count = count;
     m_fromDuplicate = fromDuplicate;
     m_source = source;
@@ -66,12 +67,19 @@ engine::Routine GachaItemCurrency::Box_Show() {
     GeneralHelpers::EnableObject(m_countObject.Get(), !m_fromDuplicate);
     GeneralHelpers::Enable(m_bannerObject.Get(), !m_fromDuplicate);
     GetObject().SetActive(true);
-    co_yield engine::Seconds(m_fromDuplicate ? m_duplicateDuration : m_duration);
+    co_yield m_flow->WaitForSecondsOrTap(m_fromDuplicate ? m_duplicateDuration : m_duration);
     if (m_swarm)
         m_swarm->AllowVanish();
 }
 
+// The next reveal waits for that, but not if the player doesn't.
 engine::Routine GachaItemCurrency::Box_Hide() {
+    const engine::RoutineHandle vanishing = StartRoutine(Vanish());
+    while (vanishing.IsRunning() && !m_flow->IsHurried())
+        co_yield engine::NextFrame();
+}
+
+engine::Routine GachaItemCurrency::Vanish() {
     m_finished = !m_animator;
     if (m_animator)
         m_animator->SetTrigger("vanish");
@@ -107,7 +115,7 @@ engine::Routine GachaItemOutfit::Box_Show() {
         m_particles->Play();
     co_yield engine::Seconds(m_audioDelay);
     AudioHandler::Play("ui_BRX_gacha_prize_slam");
-    co_yield engine::Seconds(std::max(0.0f, m_duration - m_audioDelay));
+    co_yield m_flow->WaitForSecondsOrTap(m_duration - m_audioDelay);
 }
 
 engine::Routine GachaItemOutfit::Box_Hide() {

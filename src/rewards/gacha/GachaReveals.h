@@ -21,7 +21,7 @@ public:
 
     // The coins start at that place in the world. Those of a duplicate have no banner: the card was there. The swarm goes with
     // them, if there is one.
-    void Setup(int count, bool fromDuplicate, engine::Vector3 source, GachaCoinSwarm* swarm);
+    void Setup(GachaFlow& flow, int count, bool fromDuplicate, engine::Vector3 source, GachaCoinSwarm* swarm);
     // An advert was watched while they are seen: as many come once more.
     void DoubleReward();
     // For the animation: "vanish" has ended.
@@ -32,6 +32,7 @@ public:
 
 private:
     void FlyCoins() const;
+    engine::Routine Vanish();
 
     engine::Ref<engine::SceneObject> m_bannerObject;
     engine::Ref<engine::Text> m_countObject;
@@ -40,6 +41,7 @@ private:
     float m_vanishDuration = 2; // at least
     engine::Ref<engine::Animator> m_animator;
 
+    engine::Ref<GachaFlow> m_flow;
     int m_count = 0;
     bool m_fromDuplicate = false;
     bool m_finished = false;
