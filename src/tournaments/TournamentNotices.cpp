@@ -1,4 +1,6 @@
 // Marks and popups that tell of cups elsewhere in the menu.
+#include "backend/NetUtil.h"
+#include "backend/OstrelSettings.h"
 #include "dance/DanceProgressManager.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/TimeUtil.h"
@@ -28,6 +30,11 @@ bool HasDropped(const Leaderboard& cup, const PlayerProfile& profile) {
     return seen->second.Pos < (own < 0 ? cup.GetPlayerCount() : own);
 }
 
+// Nothing waits for a player who can't get there.
+bool CanReachCups() {
+    return !OstrelSettings::Get().URL.empty() && NetUtil::IsConnectedToNetwork();
+}
+
 } // namespace
 
 // ---- Marks on the menu's button
@@ -42,7 +49,7 @@ bool TournamentUIManager::ShouldShowTicketExlaim() const {
 
 void TournamentUIManager::UpdateMarks() {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (m_visible || !profile)
+    if (m_visible || !profile || !CanReachCups())
         return HideMarks();
     const bool isInvited = AreTournamentsUnlocked() && !profile->VisitedTournaments;
     const bool isNew = isInvited || GetLeaderboardStatus() == LeaderboardStatus::Finished || ShouldShowTicketExlaim();
@@ -54,7 +61,9 @@ void TournamentUIManager::UpdateMarks() {
 }
 
 void TournamentUIManager::ShowTicketMark() {
-    if (!GeneralHelpers::IsEnabled(m_bottomBarExclaim.Get()) && ShouldShowTicketExlaim())
+    const bool canReach = CanReachCups();
+    const bool hasLineChanged = std::exchange(m_couldReachCups, canReach) != canReach;
+    if (hasLineChanged || (canReach && !GeneralHelpers::IsEnabled(m_bottomBarExclaim.Get()) && ShouldShowTicketExlaim()))
         UpdateMarks();
 }
 
@@ -77,7 +86,7 @@ void TournamentUIManager::GoToTournament() {
 
 void TournamentUIManager::MaybeTriggerTournamentPopup() {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (profile && AreTournamentsUnlocked() && !profile->VisitedTournaments &&
+    if (profile && CanReachCups() && AreTournamentsUnlocked() && !profile->VisitedTournaments &&
         GetLeaderboardStatus() == LeaderboardStatus::Unavailable &&
         TimeUtil::GetUnixTimestampNow() - profile->TournamentLaterButtonPressTime > m_delayBeforeShowingPopupUnlocked) {
         ShowTournamentsUnlockedPopup();

@@ -181,6 +181,7 @@ private:
 
     bool m_visible = false;
     bool m_started = false;
+    bool m_couldReachCups = true;
     float m_randomRefreshDelay = 5; // seconds after a cup's end, so that not all phones ask at once
     bool m_otherLoading = false;
     std::optional<std::string> m_endedCup; // whose end has brought tickets
