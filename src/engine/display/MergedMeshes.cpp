@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <array>
+#include <future>
 #include <glm/geometric.hpp>
 #include <numeric>
 #include <tuple>
@@ -28,8 +29,7 @@ void SortTriangles(std::vector<uint32_t>& indices, const std::vector<float>& dis
     constexpr size_t kSteps = 256;
     if (indices.empty())
         return;
-    static std::vector<uint32_t> unsorted;
-    unsorted = indices;
+    const std::vector<uint32_t> unsorted = indices;
     const auto reach = std::ranges::minmax(distances);
     const float steps = float(kSteps - 1) / std::max(reach.max - reach.min, 0.001f);
     const auto stepOf = [&](size_t first) { // broken files have places that are no numbers
@@ -97,28 +97,13 @@ std::span<const MergedMeshes::Member> MergedMeshes::FindGroup(std::span<const Me
     return members.first(count);
 }
 
-std::unique_ptr<MergedMeshes::Group> MergedMeshes::Merge(std::span<const Member> members, const Vector3& eye) {
-    auto result = std::make_unique<Group>();
-    Group& group = *result;
-    group.look = members.front().look;
-    static Mesh merged; // as the others, it keeps its memory: new one costs more than all the rest
-    static std::vector<uint32_t> places;
-    static std::vector<float> distances; // of the vertices
-    merged.parts.resize(1);
-    std::vector<uint32_t>& triangles = merged.parts.front();
-    triangles.clear();
-    merged.positions.clear();
-    merged.normals.clear();
-    merged.colours.clear();
-    merged.uvs[0].clear();
-    merged.weights.clear();
-    merged.surfaces.clear();
-    distances.clear();
-    Vector3 sum(0, 0, 0);
+std::vector<MergedMeshes::Source> MergedMeshes::AddMembers(std::span<const Member> members, Group& group) {
+    std::vector<Source> sources;
     const Material* last = nullptr;
+    group.look = members.front().look;
     for (const Member& member : members) {
         group.members.push_back(member.id);
-        const Mesh& mesh = *member.renderer->GetMesh();
+        group.triangleCount += member.triangleCount;
         if (std::exchange(last, member.material) != member.material)
             group.materials.push_back(member.renderer->GetMaterials()[member.part]);
         auto piece = std::ranges::find(group.pieces, member.renderer, [](const Piece& each) { return each.renderer.Get(); });
@@ -126,31 +111,59 @@ std::unique_ptr<MergedMeshes::Group> MergedMeshes::Merge(std::span<const Member>
             const size_t bones = group.pieces.empty() ? 0 : group.pieces.back().lastBone;
             piece = group.pieces.insert(piece, {member.renderer, bones + member.boneCount});
         }
-        const Matrix4& world = member.renderer->GetTransform().GetWorldMatrix();
+        sources.push_back({member.renderer->GetMesh().Get(), member.part, member.boneCount, piece->lastBone - member.boneCount,
+                           uint8_t(group.materials.size() - 1), member.renderer->GetTransform().GetWorldMatrix()});
+    }
+    std::ranges::sort(group.members);
+    return sources;
+}
+
+Mesh MergedMeshes::Join(const std::vector<Source>& sources, const Vector3& eye, Group& group) {
+    Mesh merged;
+    std::vector<uint32_t>& triangles = merged.parts.emplace_back();
+    std::vector<uint32_t> places;
+    std::vector<float> distances; // of the vertices
+    Vector3 sum(0, 0, 0);
+    for (const Source& source : sources) {
+        const Mesh& mesh = *source.mesh;
         places.assign(mesh.positions.size(), ~0u);
-        for (const uint32_t index : mesh.parts[member.part]) {
+        for (const uint32_t index : mesh.parts[source.part]) {
             if (places[index] == ~0u) { // vertices of other sub-meshes stay behind
                 places[index] = uint32_t(merged.positions.size());
                 merged.positions.push_back(mesh.positions[index]);
                 merged.normals.push_back(index < mesh.normals.size() ? mesh.normals[index] : Vector3(0, 0, 1));
                 merged.colours.push_back(index < mesh.colours.size() ? mesh.colours[index] : Colour());
                 merged.uvs[0].push_back(index < mesh.uvs[0].size() ? mesh.uvs[0][index] : Vector2(0, 0));
-                merged.weights.push_back(MoveBones(mesh, index, member.boneCount, piece->lastBone - member.boneCount));
-                merged.surfaces.push_back(uint8_t(group.materials.size() - 1));
-                const Vector3 place = world * Vector4(mesh.positions[index], 1);
+                merged.weights.push_back(MoveBones(mesh, index, source.boneCount, source.firstBone));
+                merged.surfaces.push_back(source.surface);
+                const Vector3 place = source.world * Vector4(mesh.positions[index], 1);
                 distances.push_back(glm::distance(place, eye));
                 sum += place;
             }
             triangles.push_back(places[index]);
         }
     }
-    std::ranges::sort(group.members);
-    group.triangleCount = triangles.size() / 3;
     group.middle = sum / float(std::max<size_t>(distances.size(), 1));
-    if (last->blend == Material::Blend::Opaque)
+    if (group.look.blend == Material::Blend::Opaque)
         SortTriangles(triangles, distances);
-    group.buffers.Upload(merged, merged.positions, merged.normals, kVersion);
-    return result;
+    return merged;
+}
+
+// A new place has most of its triangles joined by other threads.
+void MergedMeshes::JoinLoose(const Vector3& eye) {
+    constexpr size_t kWorthAThread = 2000; // triangles
+    std::vector<std::pair<Group*, std::future<Mesh>>> joined;
+    for (std::span<const Member> left = m_loose; !left.empty(); left = left.subspan(m_groups.back()->members.size())) {
+        Group& group = *m_groups.emplace_back(std::make_unique<Group>());
+        std::vector<Source> sources = AddMembers(FindGroup(left), group);
+        const auto when = group.triangleCount < kWorthAThread ? std::launch::deferred : std::launch::async;
+        joined.emplace_back(&group,
+                            std::async(when, [sources = std::move(sources), eye, &group] { return Join(sources, eye, group); }));
+    }
+    for (auto& [group, mesh] : joined) {
+        const Mesh merged = mesh.get();
+        group->buffers.Upload(merged, merged.positions, merged.normals, kVersion);
+    }
 }
 
 void MergedMeshes::Collect(std::span<MeshRenderer* const> renderers) {
@@ -212,8 +225,7 @@ void MergedMeshes::Refresh(std::span<MeshRenderer* const> renderers, const Vecto
         return std::tuple(member.look, member.material, member.renderer->GetId().slot, member.part);
     };
     std::ranges::sort(m_loose, {}, keyOf);
-    for (std::span<const Member> left = m_loose; !left.empty(); left = left.subspan(m_groups.back()->members.size()))
-        m_groups.push_back(Merge(FindGroup(left), eye));
+    JoinLoose(eye);
 }
 
 } // namespace engine

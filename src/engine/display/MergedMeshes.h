@@ -70,7 +70,18 @@ private:
     void FindLoose();
     // As many from the first one on as a draw call can take.
     static std::span<const Member> FindGroup(std::span<const Member> members);
-    static std::unique_ptr<Group> Merge(std::span<const Member> members, const Vector3& eye);
+    // What one member brings into a group's mesh, which other threads put together.
+    struct Source {
+        const Mesh* mesh;
+        size_t part;
+        size_t boneCount;
+        size_t firstBone;
+        uint8_t surface;
+        Matrix4 world;
+    };
+    static std::vector<Source> AddMembers(std::span<const Member> members, Group& group);
+    static Mesh Join(const std::vector<Source>& sources, const Vector3& eye, Group& group);
+    void JoinLoose(const Vector3& eye);
 
     uint64_t m_signature = 0; // of all members at the last refresh
     std::vector<Member> m_members;
