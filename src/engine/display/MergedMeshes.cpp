@@ -118,7 +118,8 @@ std::vector<MergedMeshes::Source> MergedMeshes::AddMembers(std::span<const Membe
     return sources;
 }
 
-Mesh MergedMeshes::Join(const std::vector<Source>& sources, const Vector3& eye, Group& group) {
+std::shared_ptr<const MeshBuffers::Packed> MergedMeshes::Join(const std::vector<Source>& sources, const Vector3& eye,
+                                                              Group& group) {
     Mesh merged;
     std::vector<uint32_t>& triangles = merged.parts.emplace_back();
     std::vector<uint32_t> places;
@@ -146,13 +147,13 @@ Mesh MergedMeshes::Join(const std::vector<Source>& sources, const Vector3& eye, 
     group.middle = sum / float(std::max<size_t>(distances.size(), 1));
     if (group.look.blend == Material::Blend::Opaque)
         SortTriangles(triangles, distances);
-    return merged;
+    return MeshBuffers::Pack(merged);
 }
 
 // A new place has most of its triangles joined by other threads.
 void MergedMeshes::JoinLoose(const Vector3& eye) {
     constexpr size_t kWorthAThread = 2000; // triangles
-    std::vector<std::pair<Group*, std::future<Mesh>>> joined;
+    std::vector<std::pair<Group*, std::future<std::shared_ptr<const MeshBuffers::Packed>>>> joined;
     for (std::span<const Member> left = m_loose; !left.empty(); left = left.subspan(m_groups.back()->members.size())) {
         Group& group = *m_groups.emplace_back(std::make_unique<Group>());
         std::vector<Source> sources = AddMembers(FindGroup(left), group);
@@ -160,10 +161,8 @@ void MergedMeshes::JoinLoose(const Vector3& eye) {
         joined.emplace_back(&group,
                             std::async(when, [sources = std::move(sources), eye, &group] { return Join(sources, eye, group); }));
     }
-    for (auto& [group, mesh] : joined) {
-        const Mesh merged = mesh.get();
-        group->buffers.Upload(merged, merged.positions, merged.normals, kVersion);
-    }
+    for (auto& [group, mesh] : joined)
+        group->buffers.Upload(*mesh.get(), kVersion);
 }
 
 void MergedMeshes::Collect(std::span<MeshRenderer* const> renderers) {

@@ -80,7 +80,7 @@ private:
         Matrix4 world;
     };
     static std::vector<Source> AddMembers(std::span<const Member> members, Group& group);
-    static Mesh Join(const std::vector<Source>& sources, const Vector3& eye, Group& group);
+    static std::shared_ptr<const MeshBuffers::Packed> Join(const std::vector<Source>& sources, const Vector3& eye, Group& group);
     void JoinLoose(const Vector3& eye);
 
     uint64_t m_signature = 0; // of all members at the last refresh

@@ -74,53 +74,83 @@ void DefineLook() {
                  2);
 }
 
+void PackForms(std::span<const Vector3> positions, std::span<const Vector3> normals, std::vector<Form>& forms) {
+    forms.resize(positions.size());
+    for (size_t i = 0; i < positions.size(); ++i)
+        forms[i] = MakeForm(positions[i], i < normals.size() ? normals[i] : Vector3(0, 0, 1));
+}
+
+void PackLooks(const Mesh& mesh, std::vector<Look>& looks) {
+    looks.resize(mesh.positions.size());
+    for (size_t i = 0; i < looks.size(); ++i)
+        looks[i] = MakeLook(mesh, i);
+}
+
 } // namespace
+
+struct MeshBuffers::Packed {
+    std::vector<Form> forms;
+    std::vector<Look> looks;
+    std::vector<uint32_t> indices;
+};
+
+std::shared_ptr<const MeshBuffers::Packed> MeshBuffers::Pack(const Mesh& mesh) {
+    const auto packed = std::make_shared<Packed>();
+    PackForms(mesh.positions, mesh.normals, packed->forms);
+    PackLooks(mesh, packed->looks);
+    packed->indices = mesh.parts.front();
+    return packed;
+}
+
+void MeshBuffers::Upload(const Packed& packed, uint32_t version) {
+    m_version = version;
+    m_parts = {{0, packed.indices.size()}};
+    UploadForm(packed);
+    UploadRest(packed, packed.indices);
+}
 
 void MeshBuffers::Upload(const Mesh& mesh, std::span<const Vector3> positions, std::span<const Vector3> normals,
                          uint32_t version) {
     if (Has(version))
         return;
-    const bool isNew = !m_vertexArray;
-    const bool hasRest = !isNew && m_version && positions.data() != mesh.positions.data(); // only its form has changed
+    static Packed packed; // keeps its memory: particles are new in every frame
+    const bool hasRest = m_vertexArray && m_version && positions.data() != mesh.positions.data(); // only its form has changed
     m_version = version;
-    glBindVertexArray(m_vertexArray.Make());
-    UploadForm(positions, normals);
-    if (isNew)
-        DefineForm();
-    if (!hasRest)
-        UploadRest(mesh);
-    if (isNew)
-        DefineLook();
-    glBindVertexArray(0);
-}
-
-void MeshBuffers::UploadForm(std::span<const Vector3> positions, std::span<const Vector3> normals) {
-    static std::vector<Form> vertices;
-    vertices.resize(positions.size());
-    for (size_t i = 0; i < positions.size(); ++i)
-        vertices[i] = MakeForm(positions[i], i < normals.size() ? normals[i] : Vector3(0, 0, 1));
-    GraphicsDevice::UploadVertices(m_form.Make(), vertices.data(), vertices.size() * sizeof(Form), false);
-}
-
-void MeshBuffers::UploadRest(const Mesh& mesh) {
-    static std::vector<Look> vertices; // particles are new in every frame
-    static std::vector<uint32_t> joined;
-    vertices.resize(mesh.positions.size());
-    for (size_t i = 0; i < vertices.size(); ++i)
-        vertices[i] = MakeLook(mesh, i);
+    PackForms(positions, normals, packed.forms);
+    UploadForm(packed);
+    if (hasRest)
+        return;
+    PackLooks(mesh, packed.looks);
     const bool isOne = mesh.parts.size() == 1;
-    joined.clear();
+    packed.indices.clear();
     m_parts.clear();
     size_t count = 0;
     for (const std::vector<uint32_t>& triangles : mesh.parts) {
         m_parts.push_back({count, triangles.size()});
         count += triangles.size();
         if (!isOne)
-            joined.insert(joined.end(), triangles.begin(), triangles.end());
+            packed.indices.insert(packed.indices.end(), triangles.begin(), triangles.end());
     }
-    const std::vector<uint32_t>& indices = isOne ? mesh.parts.front() : joined;
-    GraphicsDevice::UploadIndices(m_indices.Make(), indices.data(), count * sizeof(uint32_t), false);
-    GraphicsDevice::UploadVertices(m_look.Make(), vertices.data(), vertices.size() * sizeof(Look), false);
+    UploadRest(packed, isOne ? mesh.parts.front() : packed.indices);
+}
+
+void MeshBuffers::UploadForm(const Packed& packed) {
+    const bool isNew = !m_form;
+    glBindVertexArray(m_vertexArray.Make());
+    GraphicsDevice::UploadVertices(m_form.Make(), packed.forms.data(), packed.forms.size() * sizeof(Form), false);
+    if (isNew)
+        DefineForm();
+    glBindVertexArray(0);
+}
+
+void MeshBuffers::UploadRest(const Packed& packed, std::span<const uint32_t> indices) {
+    const bool isNew = !m_look;
+    glBindVertexArray(m_vertexArray.Make());
+    GraphicsDevice::UploadIndices(m_indices.Make(), indices.data(), indices.size_bytes(), false);
+    GraphicsDevice::UploadVertices(m_look.Make(), packed.looks.data(), packed.looks.size() * sizeof(Look), false);
+    if (isNew)
+        DefineLook();
+    glBindVertexArray(0);
 }
 
 void MeshBuffers::Draw(size_t part) const {

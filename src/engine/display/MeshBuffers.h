@@ -4,6 +4,7 @@
 #include "engine/display/GpuHandle.h"
 
 #include <cstdint>
+#include <memory>
 #include <span>
 #include <vector>
 
@@ -23,12 +24,16 @@ public:
 
     // Does nothing when it holds this version already. The positions and normals may be others than the mesh's own.
     void Upload(const Mesh& mesh, std::span<const Vector3> positions, std::span<const Vector3> normals, uint32_t version);
+    // In two steps, the first of which any thread may take: for meshes of one part.
+    struct Packed;
+    static std::shared_ptr<const Packed> Pack(const Mesh& mesh);
+    void Upload(const Packed& packed, uint32_t version);
     bool Has(uint32_t version) const { return m_vertexArray && m_version == version; }
     void Draw(size_t part) const;
 
 private:
-    void UploadForm(std::span<const Vector3> positions, std::span<const Vector3> normals);
-    void UploadRest(const Mesh& mesh);
+    void UploadForm(const Packed& packed);
+    void UploadRest(const Packed& packed, std::span<const uint32_t> indices);
 
     struct Part {
         size_t firstIndex;
