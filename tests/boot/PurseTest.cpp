@@ -35,6 +35,7 @@ protected:
         game::RegisterGameTypes();
         game::ConnectGameServices();
     }
+    ~PurseTest() override { game::Match3Settings::Instance().LivesRegenerationRate = m_regenerationRate; }
     void Begin(std::shared_ptr<game::PlayerProfile> newProfile) {
         game::PlayerManager* const players = game::PlayerManager::Instance();
         RunFrames();
@@ -92,6 +93,10 @@ protected:
     }
     static game::PlayerProfile& Profile() { return *game::PlayerManager::CurrentProfile(); }
     static int64_t Count(std::string_view item) { return Profile().Inventory.Get(item).Count(); }
+
+private:
+    const decltype(game::Match3Settings::LivesRegenerationRate) m_regenerationRate =
+        game::Match3Settings::Instance().LivesRegenerationRate;
 };
 
 TEST_F(PurseTest, HoldsWhatWasBoughtAndTheLogAddsUpToIt) {

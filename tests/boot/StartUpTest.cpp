@@ -5,6 +5,7 @@
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "diary/DiaryManager.h"
+#include "diary/DiaryQuotePage.h"
 #include "engine/canvas/Button.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/SceneLoading.h"
@@ -166,6 +167,7 @@ TEST_F(StartUp, ReachesTheMenuWithDamagedFiles) {
     engine::WriteFile(m_folder / "preferences.json", "{\"CurrentEnvironment\": ");
     engine::WriteFile(m_file, "no profile");
     EXPECT_TRUE(ReachMenu());
+    game::DiaryQuotePage::ForceShowPoster = false; // of the player who lost his
 }
 
 TEST_F(StartUp, DoesNotWaitForABackendWithoutANetwork) {
