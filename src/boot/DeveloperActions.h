@@ -14,9 +14,9 @@ public:
     void WinLevels(float count);         // with three stars each; the story stays where it is
     void ForgetTerms();                  // they are asked for at the next start
     void SkipTutorials();
-    void ShowNextPresent(); // of the calendar
-    void ShowPopup(std::string popup); // the template of that name, as it is, in place of the one before; none: only takes that away
-    void ToggleNetwork();   // nothing arrives any more, or everything does again
+    void ShowNextPresent();            // of the calendar
+    void ShowPopup(std::string popup); // the template of that name, in place of the one before; none: only takes that away
+    void ToggleNetwork();              // nothing arrives any more, or everything does again
 
     // Any level at once: the pools come one after the other, the switch "ForceRecipe" says which of the pool's levels.
     void ChooseNextPool();

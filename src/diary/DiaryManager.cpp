@@ -214,9 +214,11 @@ void DiaryManager::TriggerEndOfDayChoreography() {
     m_inChoreographyFlow = true;
     m_finishedKey = AnimControlDanceSequence::GetFinishedInstantMessageKey(dance->GetID());
     InstantMessageSystem::AddListener(m_finishedKey, engine::Bind<&DiaryManager::ChoreographyFinished>(this));
-    if (!dance->BeginDanceSequence(m_choreography.Get()))
-        ChoreographyFinished(); // the couple is busy
-    else if (m_menuAudio)
+    if (!dance->BeginDanceSequence(m_choreography.Get())) { // the couple is busy
+        ChoreographyFinished();
+        return;
+    }
+    if (m_menuAudio)
         m_menuAudio->PlayEndOfDayMusic();
     StartRoutine(EndChoreographyOnTap(dance));
 }

@@ -150,7 +150,7 @@ private:
     TileCoord m_start{-1, -1}; // of the expected move
     TileCoord m_end{-1, -1};
     std::vector<MatchHint::HintType> m_hintTypesRequired;
-    InputMoveType m_moveType = InputMoveType::Tap;               // of the hint
+    InputMoveType m_moveType = InputMoveType::Tap; // of the hint
     bool m_needsToWaitForBoard = false;
     bool m_disabledBuckets = false;
     bool m_disabledBar = false;

@@ -9,8 +9,8 @@
 //     key Back                  Back, Enter, a letter or a digit
 //     type Anna
 //     shot shop.png             what the screen shows at the end of the frame
-//     stats layers.png          logs what drawing the screen takes, and how often each of its pixels is drawn: the darker it is in
-//                               the picture, which may be left out
+//     stats layers.png          logs what drawing the screen takes; the picture, which may be left out, is the darker the more
+//                               often a pixel is drawn
 //     call DevTools Give "coins 5"  an action of the object's components, with a text or without
 //     quit                      ends the game
 //
