@@ -58,7 +58,12 @@ void ScoreSubmission::ShowSpinner() {
 
 void ScoreSubmission::Begin(ScoreSubmission submission) {
     TournamentMatch3Results::SubmittingScore = true;
-    OffNodeCoroutine::Instance()->StartRoutine(Run(std::move(submission)));
+    ms_running = OffNodeCoroutine::Instance()->StartRoutine(Run(std::move(submission)));
+}
+
+void ScoreSubmission::Abandon() {
+    ms_running.Stop();
+    TournamentMatch3Results::SubmittingScore = false;
 }
 
 Routine ScoreSubmission::Run(ScoreSubmission submission) {

@@ -18,10 +18,15 @@ struct ScoreSubmission {
     std::vector<InventoryItem> refundable; // given back if the score can't count
 
     static void Begin(ScoreSubmission submission);
-    static engine::Routine Run(ScoreSubmission submission);
+    // Another player has come: what has been sent counts, but he isn't told.
+    static void Abandon();
     // Keeps the player waiting for a while if the answer is slow. Then the cup's page waits, and the menu can be used.
     static void ShowSpinner();
     static inline bool IsSpinnerShown = false;
+
+private:
+    static engine::Routine Run(ScoreSubmission submission);
+    static inline engine::RoutineHandle ms_running;
 };
 
 } // namespace game

@@ -127,14 +127,41 @@ void TournamentUIManager::WhenDestroyed() {
 
 // Whoever looked at the page before the backend knew him saw no cup.
 bool TournamentUIManager::OnPlayerKnown() {
-    if (m_visible && ms_leaderboard && ms_leaderboard->Status == LeaderboardStatus::Unavailable)
+    if (ForgetOthersCup())
+        UpdateMarks();
+    else if (m_visible && ms_leaderboard && ms_leaderboard->Status == LeaderboardStatus::Unavailable)
         Refresh();
+    return true;
+}
+
+// Who signs in may go on with another save. Its cup is asked for anew; nothing of the one before may end in it.
+bool TournamentUIManager::ForgetOthersCup() {
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    const std::string present = profile ? profile->OstrelID : "";
+    const std::string before = std::exchange(ms_ostrelID, present);
+    if (before.empty() || before == present)
+        return false;
+    StopAllRoutines();
+    ScoreSubmission::Abandon();
+    ms_leaderboard = ms_loadedStatic = nullptr;
+    ms_loadingStatic.clear();
+    PendingMatch3Reward.reset();
+    PendingRefund.reset();
+    BlueShellTimer = 0;
+    m_otherLoading = false;
+    m_endedCup.reset();
+    m_lastTournamentCompletePopupTournamentID.clear();
+    if (m_screen) {
+        m_screen->EndCeremony();
+        m_screen->HideLoading();
+    }
     return true;
 }
 
 void TournamentUIManager::WhenStarted() {
     m_randomRefreshDelay = engine::RandomRange(kShortestRefreshDelay, kLongestRefreshDelay);
     m_started = true;
+    ForgetOthersCup();
     const std::shared_ptr<Leaderboard> previous = std::exchange(ms_leaderboard, nullptr);
     const bool wasIn =
         previous && (previous->Status == LeaderboardStatus::Entered || previous->Status == LeaderboardStatus::Finished);

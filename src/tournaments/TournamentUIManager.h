@@ -102,6 +102,7 @@ public:
 
 private:
     bool OnPlayerKnown();
+    bool ForgetOthersCup();
     // Asks how the cup stands, unless somebody is asking already.
     void Refresh();
     engine::Routine AskForStatus();
@@ -167,6 +168,7 @@ private:
     void ShowPopup(const engine::Asset<engine::Template>& popup) const;
 
     static inline engine::Ref<TournamentUIManager> ms_instance;
+    static inline std::string ms_ostrelID; // whose cup it is, and all that waits with it
     static inline std::shared_ptr<Leaderboard> ms_leaderboard;
     static inline std::string ms_loadingStatic;                 // why somebody is asking from outside; else empty
     static inline std::shared_ptr<Leaderboard> ms_loadedStatic; // an answer that waits for the menu

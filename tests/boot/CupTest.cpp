@@ -37,6 +37,11 @@ protected:
         failOnErrors = false; // of a broken line
         game::RegisterGameTypes();
         game::ConnectGameServices();
+        MeetPlayer();
+    }
+
+    // A new one, who may enter cups.
+    void MeetPlayer() {
         game::StartAt("Menu");
         StartGame();
         for (int level = 0; !Cups::AreTournamentsUnlocked() && level < 100; ++level) {
@@ -48,6 +53,14 @@ protected:
             Play();
         }
         Profile().Name = "Ada";
+    }
+
+    // As who signs in and chooses another of his saves.
+    void GoOnWith(const game::PlayerProfile& save) {
+        const auto choice = std::make_shared<game::CloudSyncOutcome>();
+        choice->m_result = game::ECloudSyncResult::Success_Loaded;
+        choice->m_loadedProfile = std::make_shared<game::PlayerProfile>(save);
+        Run(manager->ApplyCloudSync(choice, ""));
     }
 
     void Play() {
@@ -128,6 +141,35 @@ TEST_F(CupTest, IsWonOnceThoughTheLineBreaks) {
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Available));
     EXPECT_EQ(Count("coins"), coins + 40 + 25) << "what the winner's box holds";
     EXPECT_FALSE(Profile().TournamentCache.InTournament);
+}
+
+TEST_F(CupTest, IsThatOfTheSaveThatIsPlayed) {
+    Enter(1000);
+    time.MoveOn(double(Cups::GetTournamentDuration()) + 60);
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Finished));
+    const game::PlayerProfile winner = Profile();
+    CloseGame();
+    for (const auto& file : std::vector(std::filesystem::directory_iterator(m_folder), {}))
+        if (file.path().filename().string().starts_with("PlayerProfile"))
+            std::filesystem::remove(file);
+    MeetPlayer();
+    Enter(500);
+    const game::PlayerProfile dancer = Profile();
+
+    GoOnWith(winner);
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Finished));
+    EXPECT_EQ(GetOwnScore(), 1000);
+    GoOnWith(dancer);
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
+    EXPECT_EQ(GetOwnScore(), 500);
+
+    Dance(200);
+    GoOnWith(winner); // before it has arrived
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Finished));
+    EXPECT_EQ(GetOwnScore(), 1000);
+    GoOnWith(dancer);
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
+    EXPECT_EQ(GetOwnScore(), 700);
 }
 
 TEST_F(CupTest, IsNotLeftWithoutItsReward) {
