@@ -14,7 +14,8 @@ enum class LeaderboardStatus { Unavailable, Available, Entered, Finished };
 
 struct Leaderboard {
     engine::TimePoint Timestamp = engine::GetUtcNow(); // the times below count from here
-    std::string DanceStarRankID;                       // the rank that it was asked for
+    std::chrono::nanoseconds Arrival = engine::GetTimeSource().GetMonotonic();
+    std::string DanceStarRankID; // the rank that it was asked for
     int32_t DevTimeOffset = 0;
     std::string TournamentID;
     std::string BucketID; // the group of players that compete
@@ -43,7 +44,15 @@ struct Leaderboard {
         const auto player = std::ranges::find(*Players, ostrelID, &LeaderboardEntry::OstrelID);
         return player == Players->end() ? -1 : int(player - Players->begin());
     }
-    engine::TimePoint::duration Age() const { return engine::GetUtcNow() - Timestamp; }
+    // Time goes by also when the player sets the device's clock back.
+    engine::TimePoint::duration Age() const {
+        return std::max<engine::TimePoint::duration>(engine::GetUtcNow() - Timestamp,
+                                                     engine::GetTimeSource().GetMonotonic() - Arrival);
+    }
+    // Below zero for what is over.
+    int64_t GetSecondsUntil(engine::TimePoint time) const {
+        return std::chrono::duration_cast<std::chrono::seconds>(time - Timestamp - Age()).count();
+    }
     engine::TimePoint EndTime() const { return Timestamp + std::chrono::seconds(TimeRemaining); }
     // A second later than the backend says, so that it agrees.
     engine::TimePoint CooldownEndTime() const {

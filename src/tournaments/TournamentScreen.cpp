@@ -33,10 +33,6 @@ constexpr float kCurtainSeconds = 3;
 constexpr double kWinnerPause = 0.25;
 constexpr int kPoses = 10;
 
-int64_t GetSecondsLeft(const Leaderboard& cup) {
-    return std::chrono::duration_cast<std::chrono::seconds>(cup.EndTime() - engine::GetUtcNow()).count();
-}
-
 // Up to the next whole minute, so that nothing ends before the text says so.
 void SetTime(engine::Text& text, int64_t seconds) {
     text.SetText(TimeToText::GetDuration(seconds < 0 ? 0 : seconds / 60 + 1));
@@ -202,7 +198,7 @@ void TournamentScreen::UpdateObjectives(const Leaderboard& cup) {
 void TournamentScreen::SetCountdownTimerText(const Leaderboard& cup, float delay) {
     if (!m_tournamentTimer)
         return;
-    const int64_t seconds = GetSecondsLeft(cup) + int64_t(delay);
+    const int64_t seconds = cup.GetSecondsUntil(cup.EndTime()) + int64_t(delay);
     if (seconds < 0 || cup.Status == LeaderboardStatus::Finished)
         m_tournamentTimer->SetText("<TOURNAMENT_TIMER_OVER>");
     else
@@ -216,7 +212,7 @@ void TournamentScreen::SetUnavailableTimerText(const Leaderboard& cup, bool with
         GeneralHelpers::SetAndEnableText(m_tournamentUnavailableText.Get(), hasNext ? "<TOURNAMENT_STARTING_IN>" : noCup);
     GeneralHelpers::EnableObject(m_tournamentUnavailableTimer.Get(), hasNext);
     if (hasNext && m_tournamentUnavailableTimer)
-        SetTime(*m_tournamentUnavailableTimer, GetSecondsLeft(cup));
+        SetTime(*m_tournamentUnavailableTimer, cup.GetSecondsUntil(cup.EndTime()));
 }
 
 void TournamentScreen::SetEnterButtonText(const Leaderboard& cup, int64_t cooldown) {

@@ -42,10 +42,6 @@ constexpr auto kOldOnEnter = 5min;
 constexpr auto kOldInBackground = 20min;
 constexpr double kFirstLook = 2; // seconds at the table before an offer covers it
 
-int64_t GetSecondsUntil(engine::TimePoint time) {
-    return std::chrono::duration_cast<std::chrono::seconds>(time - engine::GetUtcNow()).count();
-}
-
 bool HasProgress() {
     return DiaryManager::ProgressTracker() && DiaryManager::ProgressTracker()->Initialised();
 }
@@ -92,10 +88,10 @@ const std::vector<LeaderboardEntry>* TournamentUIManager::GetLeaderboardEntries(
     return ms_leaderboard && ms_leaderboard->Players ? &*ms_leaderboard->Players : nullptr;
 }
 int64_t TournamentUIManager::GetCooldownRemainingTime() {
-    return ms_leaderboard ? GetSecondsUntil(ms_leaderboard->CooldownEndTime()) : 0;
+    return ms_leaderboard ? ms_leaderboard->GetSecondsUntil(ms_leaderboard->CooldownEndTime()) : 0;
 }
 int64_t TournamentUIManager::GetTournamentDuration() {
-    return ms_leaderboard ? GetSecondsUntil(ms_leaderboard->EndTime()) : 0;
+    return ms_leaderboard ? ms_leaderboard->GetSecondsUntil(ms_leaderboard->EndTime()) : 0;
 }
 
 int TournamentUIManager::FindOwnPosition() {
@@ -197,8 +193,9 @@ Routine TournamentUIManager::AskForStatus() {
     while (!player.HaveOstrelID())
         co_yield NextFrame();
     const std::shared_ptr<Leaderboard> cup = ms_leaderboard;
-    const bool isOver = cup && ((cup->Status == LeaderboardStatus::Entered && cup->EndTime() < engine::GetUtcNow()) ||
-                                (cup->Status == LeaderboardStatus::Finished && !cup->Reward));
+    const bool isOver =
+        cup && ((cup->Status == LeaderboardStatus::Entered && cup->Age() > std::chrono::seconds(cup->TimeRemaining)) ||
+                (cup->Status == LeaderboardStatus::Finished && !cup->Reward));
     if (isOver) {
         co_yield AskForReward(true);
         co_return;
@@ -228,6 +225,7 @@ Routine TournamentUIManager::AskForReward(bool statusIsKnown) {
     if (statusIsKnown) { // it is over, whatever the line does
         cup->Status = LeaderboardStatus::Finished;
         cup->Timestamp = engine::GetUtcNow();
+        cup->Arrival = engine::GetTimeSource().GetMonotonic();
         cup->TimeRemaining = cup->CooldownTime = 0;
     }
     Setup(cup);
@@ -312,7 +310,7 @@ void TournamentUIManager::CountVisit() const {
 
 // Those who look at it wait a little, each a different time.
 bool TournamentUIManager::HasEnded(const Leaderboard& cup) const {
-    return cup.Age() > kShortestAge && float(GetSecondsUntil(cup.EndTime())) < (m_visible ? -m_randomRefreshDelay : 0);
+    return cup.Age() > kShortestAge && float(cup.GetSecondsUntil(cup.EndTime())) < (m_visible ? -m_randomRefreshDelay : 0);
 }
 
 bool TournamentUIManager::NeedsAutoRefresh(bool onEnter) {

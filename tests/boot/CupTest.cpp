@@ -302,6 +302,11 @@ TEST_F(CupTest, DancingAgainAtOnceGetsDearer) {
             Play();
         return condition();
     };
+    ASSERT_TRUE(happens([] { return Cups::GetCooldownRemainingTime() > 0; }));
+    const int64_t rest = Cups::GetCooldownRemainingTime();
+    time.utc -= std::chrono::hours(1);
+    EXPECT_EQ(Cups::GetCooldownRemainingTime(), rest) << "a clock that was set back";
+    time.utc += std::chrono::hours(1);
     int64_t score = 1000;
     for (const auto& price : std::vector(Cups::GetLeaderboard()->Definition->Match3CooldownSkipCosts)) {
         ASSERT_TRUE(happens([] { return Cups::GetCooldownRemainingTime() > 0 && !Cups::Instance()->IsLoading(); }));
