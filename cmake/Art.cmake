@@ -1,9 +1,8 @@
 # The pictures that others made, and the atlases that all pictures are packed into. Both serve every preset alike.
 
-set(installed ${CMAKE_SOURCE_DIR}/node_modules/.installed)
+set(installed ${CMAKE_SOURCE_DIR}/node_modules/.complete)
 add_custom_command(OUTPUT ${installed}
-  COMMAND npm ci --no-audit --no-fund --loglevel=error
-  COMMAND ${CMAKE_COMMAND} -E copy package-lock.json ${installed}
+  COMMAND ${taking_turns} tools/install_pictures.sh ${installed}
   DEPENDS ${CMAKE_SOURCE_DIR}/package-lock.json
   WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
   COMMENT "Installing pictures and fonts")
@@ -17,7 +16,7 @@ set_target_properties(artpack PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY
 set(atlases ${CMAKE_SOURCE_DIR}/build/art/sprites.json)
 file(GLOB_RECURSE pictures CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/art/*)
 add_custom_command(OUTPUT ${atlases}
-  COMMAND artpack ${CMAKE_SOURCE_DIR} ${CMAKE_SOURCE_DIR}/build/art
+  COMMAND ${taking_turns} $<TARGET_FILE:artpack> ${CMAKE_SOURCE_DIR} ${CMAKE_SOURCE_DIR}/build/art
   DEPENDS artpack ${pictures} ${installed}
   COMMENT "Packing pictures")
 add_custom_target(art DEPENDS ${atlases})

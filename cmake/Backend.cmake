@@ -6,6 +6,7 @@ set(GAME_BACKEND_PASSWORD "" CACHE STRING "Password of that file")
 
 # What is made up serves every preset, so that a game and a server of different presets know each other.
 set(made ${CMAKE_SOURCE_DIR}/build/backend)
+file(LOCK ${made}/lock GUARD FILE)
 if(NOT EXISTS ${made}/settings.cmake)
   string(RANDOM LENGTH 78 token)
   string(RANDOM LENGTH 19 password)

@@ -9,15 +9,17 @@ set(packed ${CMAKE_SOURCE_DIR}/build/packed)
 file(GLOB_RECURSE bundle_files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/packed/updater-bundles/*)
 file(GLOB_RECURSE archived CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/wardrobe/*)
 add_custom_command(OUTPUT ${packed}/updater-bundles/Economy.manifest
-  COMMAND bundler ${CMAKE_SOURCE_DIR}/content ${packed}
+  COMMAND ${taking_turns} $<TARGET_FILE:bundler> ${CMAKE_SOURCE_DIR}/content ${packed}
   DEPENDS bundler ${bundle_files} ${archived}
   COMMENT "Listing content bundles")
 set(archives)
 foreach(archive meshes textures)
   set(file ${packed}/AssetBundles/${archive}.assetbundle)
+  set(new_file ${CMAKE_BINARY_DIR}/${archive}.assetbundle) # a game may be reading the one before
   add_custom_command(OUTPUT ${file}
     COMMAND ${CMAKE_COMMAND} -E make_directory ${packed}/AssetBundles
-    COMMAND ${CMAKE_COMMAND} -E chdir ${CMAKE_SOURCE_DIR}/content/wardrobe/${archive} ${CMAKE_COMMAND} -E tar cf ${file} --format=zip .
+    COMMAND ${CMAKE_COMMAND} -E chdir ${CMAKE_SOURCE_DIR}/content/wardrobe/${archive} ${CMAKE_COMMAND} -E tar cf ${new_file} --format=zip .
+    COMMAND ${CMAKE_COMMAND} -E rename ${new_file} ${file}
     DEPENDS ${archived}
     COMMENT "Packing ${archive}")
   list(APPEND archives ${file})

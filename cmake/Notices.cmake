@@ -44,7 +44,7 @@ target_link_libraries(notices PRIVATE framework)
 set_target_properties(notices PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 set(packed_notices ${CMAKE_SOURCE_DIR}/build/packed/notices.gz)
 add_custom_command(OUTPUT ${packed_notices}
-  COMMAND notices ${packed_notices} ${named} ${notices}
+  COMMAND ${taking_turns} $<TARGET_FILE:notices> ${packed_notices} ${named} ${notices}
   DEPENDS notices ${own_notices} ${installed}
   COMMENT "Gathering notices"
   VERBATIM)

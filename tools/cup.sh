@@ -8,7 +8,7 @@ cd "$(dirname "$0")/.."
 folder=${1:-build/screenshots/Cup}
 size=${2:-1080x1920}
 build=${BUILD:-build/release}
-[ -n "${BUILD:-}" ] || { cmake --preset release && cmake --build --preset release --target game backendserver content; } >/dev/null
+[ -n "${BUILD:-}" ] || tools/build.sh release game backendserver content
 export SDL_VIDEODRIVER=${SDL_VIDEODRIVER:-offscreen}
 for script in Cup CupOffline; do
   rm -rf "$folder/player" "$folder/server"

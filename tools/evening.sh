@@ -6,7 +6,7 @@ set -euo pipefail
 cd "$(dirname "$0")/.."
 if [ -z "${BUILD:-}" ]; then
   BUILD=build/release
-  { cmake --preset release && cmake --build --preset release --target evening_bench backendserver content; } >&2
+  tools/build.sh release evening_bench backendserver content
 fi
 export MALLOC_ARENA_MAX=2 MALLOC_MMAP_THRESHOLD_=131072 MALLOC_TRIM_THRESHOLD_=131072 # as the game sets them
 folder=$(mktemp -d)

@@ -11,6 +11,7 @@ ld.lld-19                                   lld-19
 cmake                                       cmake
 ninja                                       ninja-build
 ccache                                      ccache
+flock                                       util-linux
 pkg-config                                  pkg-config
 node                                        nodejs
 npm                                         npm
