@@ -41,7 +41,7 @@ void ChooseLevel(const std::string& pool, int level) {
         info->DisplayedLevelNumber = story->number;
         info->LevelIDForScoring = recipe.m_levelIDForScoring;
         info->PreMatchBoosterAvailability = recipe.m_preMatchBoosterAvailability;
-        LevelBuckets::ReplaySteps = story->steps;
+        LevelBuckets::NextSteps = story->steps;
     }
     BoardManager::Generator = std::make_shared<BoardGenerator>();
     BoardManager::Generator->SetRecipeGenerator(std::make_shared<PoolLevel>(levels, level - 1, info));

@@ -57,23 +57,24 @@ void DanceBucketManager::Initialise() {
     }
     m_initialised = true;
     Listen(true);
-    const std::optional<Steps> replayed = std::exchange(ReplaySteps, std::nullopt);
-    if (AnimControlMain* const dancers = AnimControlMain::Instance(); dancers && replayed)
-        dancers->LoadDance(replayed->dance, AnimControlMain::DancePriority_Replay);
-    const DanceType dance = replayed ? replayed->dance : AnimControlMain::GetCurrentDance();
+    const std::optional<Steps> chosen = std::exchange(NextSteps, std::nullopt);
+    if (AnimControlMain* const dancers = AnimControlMain::Instance(); dancers && chosen)
+        dancers->LoadDance(chosen->dance, AnimControlMain::DancePriority_Replay);
+    const DanceType dance = chosen ? chosen->dance : AnimControlMain::GetCurrentDance();
+    const std::optional<int> learnt = chosen ? chosen->learnt : std::nullopt;
     const DanceBucketDanceSettings* const settings = Match3Settings::Instance().GetDanceBucketSettings(GetEnumName(dance));
     if (!settings)
         return;
     for (const DanceBucket::StepSettings& step : settings->m_stepSettings)
         MakeBucket(step);
     for (const auto& bucket : m_danceBuckets)
-        bucket->Locked = replayed && bucket->Index() >= replayed->learnt;
+        bucket->Locked = learnt && bucket->Index() >= *learnt;
     std::vector<const DanceStepDefinition*> steps = DanceStepManager::Instance().GetSteps(dance);
     std::erase_if(steps, [this](const DanceStepDefinition* step) {
         return step->animationStepIndex < 1 || size_t(step->animationStepIndex) > m_danceBuckets.size();
     });
     for (const DanceStepDefinition* const step : steps)
-        SetupStep(*step, replayed ? step->animationStepIndex <= replayed->learnt : DanceStepManager::IsStepUnlocked(step->id));
+        SetupStep(*step, learnt ? step->animationStepIndex <= *learnt : DanceStepManager::IsStepUnlocked(step->id));
     ChooseBucketToUnlock(steps);
 }
 

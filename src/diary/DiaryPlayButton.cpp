@@ -1,7 +1,6 @@
 #include "diary/DiaryPlayButton.h"
 
 #include "backend/NetUtil.h"
-#include "dance/AnimControlMain.h"
 #include "diary/DiaryLevelInfoManager.h"
 #include "diary/DiaryLevelPearl.h"
 #include "diary/DiaryManager.h"
@@ -13,6 +12,7 @@
 #include "framework/ParseEnum.h"
 #include "match3/levels/RecipePool.h"
 #include "match3/play/BoardManager.h"
+#include "match3/play/BoardView.h"
 #include "services/AudioHandler.h"
 #include "services/SceneController.h"
 #include "ui/SimplePopupCreator.h"
@@ -52,16 +52,15 @@ void ResetCamera() {
 // A level that is played again has the place and the dance of its day.
 void PrepareSurroundings(const DiaryLevelInfo& level) {
     std::string environment;
-    DanceType dance = DanceType::Any;
+    LevelBuckets::NextSteps.reset();
     if (!IsNextLevel(level)) {
         const DiaryUnlockInfo& unlocks = *DiaryManager::UnlockInfo();
         if (const DiaryChapterListChapter* const chapter = unlocks.GetChapter(level.ChapterAndDay.ChapterID))
             environment = chapter->EnvironmentScene;
-        if (const DiaryChapterListDay* const day = unlocks.GetDay(level.ChapterAndDay))
-            dance = ParseEnum<DanceType>(day->DanceType);
+        const DiaryChapterListDay* const day = unlocks.GetDay(level.ChapterAndDay);
+        if (const DanceType dance = day ? ParseEnum<DanceType>(day->DanceType) : DanceType::Any; dance != DanceType::Any)
+            LevelBuckets::NextSteps = LevelBuckets::Steps{dance, {}};
     }
-    if (AnimControlMain* const dancers = AnimControlMain::Instance())
-        dancers->LoadDance(dance, AnimControlMain::DancePriority_Replay);
     if (SceneController* const scenes = SceneController::Instance())
         scenes->ChangeEnvironment(environment, SceneController::EnvironmentRequestor::TournamentOrReplay);
 }

@@ -38,11 +38,11 @@ bool LevelReplay::Begin() {
     DynamicDifficulty::WornColour = m_record.wornColour;
     // The record tells which dance steps were used; the others may as well not have been learnt.
     const std::optional<StoryLevel> story = FindStoryLevel(m_record.pool, m_recipe);
-    LevelBuckets::Steps steps{story ? story->steps.dance : DanceType::Any, 0};
+    int learnt = 0;
     for (const LevelRecord::Action& action : m_record.actions)
         if (action.kind == LevelRecord::ActionKind::DressBooster)
-            steps.learnt = std::max(steps.learnt, action.number + 1);
-    LevelBuckets::ReplaySteps = steps;
+            learnt = std::max(learnt, action.number + 1);
+    LevelBuckets::NextSteps = {story ? story->steps.dance : DanceType::Any, learnt};
     if (!m_level->Begin(m_record.boardSeed, m_record.handicap))
         return false;
     m_level->GetDriver().PreventOutOfMoves(true); // what was given besides the level's own moves is not in the record

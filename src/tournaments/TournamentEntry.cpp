@@ -1,7 +1,6 @@
 // From the page's button into a cup's level, also while the couple still rests from the last one.
 #include "backend/BrixoOstrelManager.h"
 #include "backend/NetUtil.h"
-#include "dance/AnimControlMain.h"
 #include "dance/DanceStepManager.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryNarrative.h"
@@ -9,6 +8,7 @@
 #include "fashion/recommendation/DressRecommendation.h"
 #include "framework/ParseEnum.h"
 #include "match3/play/BoardManager.h"
+#include "match3/play/BoardView.h"
 #include "match3/rules/BoardProperties.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -146,8 +146,7 @@ void TournamentUIManager::StartLevel(const Entry& entry, const Match3Bonus& bonu
     BoardManager::Generator = entry.generator;
     entry.generator->CompleteSetup(bonus);
     BoardProperties::BonusTileMaxCounter = std::max(BoardProperties::BonusTileMaxCounter, 2);
-    if (AnimControlMain* const dancers = AnimControlMain::Instance())
-        dancers->LoadDance(entry.dance, AnimControlMain::DancePriority_Tournament);
+    LevelBuckets::NextSteps = LevelBuckets::Steps{entry.dance, {}};
     scenes->ChangeEnvironment(kPlace, SceneController::EnvironmentRequestor::TournamentOrReplay);
     TournamentTicketsManager* const tickets = TournamentTicketsManager::Instance();
     if (takesTicket && tickets && !TutorialServices::Get().ShouldEnterFtueTournament())

@@ -4,6 +4,9 @@
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
 #include "boot/StoryPlayer.h"
+#include "dance/AnimControlMain.h"
+#include "dance/DanceBucketManager.h"
+#include "dance/DanceBucketRenderer.h"
 #include "diary/DiaryManager.h"
 #include "engine/canvas/Button.h"
 #include "engine/text/Text.h"
@@ -335,10 +338,13 @@ TEST_F(CupTest, ALevelTakesATicketAndCantBePausedWhileItsScoreIsCounted) {
     game::MenuController::Instance()->LerpToScreen(game::MenuScreenType::Tournament);
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Available));
     const int64_t tickets = Count("tickets");
-    Cups::Instance()->OpenDressRecommendation(game::DanceType::Waltz);
+    Cups::Instance()->OpenDressRecommendation(game::DanceType::Charleston);
     ASSERT_TRUE(
         Wait([] { return engine::FindObjectByName("CupLogic") && !game::SceneController::Instance()->CurrentlyLoading(); }));
     EXPECT_EQ(Count("tickets"), tickets - 1);
+    EXPECT_EQ(game::AnimControlMain::GetCurrentDance(), game::DanceType::Charleston);
+    const auto& buckets = engine::FindComponentOfType<game::DanceBucketManager>()->GetDanceBuckets();
+    EXPECT_EQ(buckets[0]->Renderer()->GetDanceMoveSprite(), engine::Asset<engine::Sprite>::Find("Step_Charleston1"));
     auto& results = *engine::FindComponentOfType<game::TournamentMatch3Results>();
     const engine::SceneObject& pause = *engine::FindObjectByName("Pause");
     const game::TournamentAnalytics spent;

@@ -38,8 +38,9 @@ class Table {
 public:
     Table(const std::shared_ptr<const game::RecipePool>& pool, int level, const Player& player) : m_level(pool, level) {
         const std::optional<game::StoryLevel> story = game::FindStoryLevel(pool->m_name, level);
-        m_steps = story ? story->steps : game::LevelBuckets::Steps{};
-        m_steps.learnt = player.steps.value_or(m_steps.learnt);
+        m_steps = story ? story->steps : game::LevelBuckets::Steps{game::DanceType::Any, 0};
+        if (player.steps)
+            m_steps.learnt = player.steps;
         const bool isOffered =
             pool->m_recipes[size_t(level)].m_preMatchBoosterAvailability == game::PreMatchBoosterAvailability::Available;
         for (const game::OffBoardBoosterType type : game::BoosterChoicePopup::kOffered)
@@ -87,7 +88,7 @@ int Table::UseBuckets() {
 Game Table::Play(int seed) {
     HeadlessLevel& level = m_level;
     Game game;
-    game::LevelBuckets::ReplaySteps = m_steps;
+    game::LevelBuckets::NextSteps = m_steps;
     if (!level.Begin(seed, kHandicap))
         return game;
     PlaceBoosters();

@@ -66,12 +66,13 @@ class LevelBuckets : public engine::Component {
 public:
     static void Describe(engine::Describer<LevelBuckets>& type);
 
-    // What the couple dances in the next level and how many steps of it they know, for tools and replays. Otherwise the player's.
+    // What the couple dances in the next level, where that isn't the dance of the day, and how many steps of it they know:
+    // without a number those that the player has learnt.
     struct Steps {
         DanceType dance = DanceType::Any;
-        int learnt = 0;
+        std::optional<int> learnt;
     };
-    static inline std::optional<Steps> ReplaySteps;
+    static inline std::optional<Steps> NextSteps;
 
     // At each set-up of a level.
     virtual void Initialise() = 0;

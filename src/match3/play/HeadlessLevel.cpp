@@ -36,7 +36,7 @@ HeadlessLevel::~HeadlessLevel() {
         engine::DestroyNow(&m_driver->GetObject());
     BoardManager::ReplaySeed.reset();
     DynamicDifficulty::ReplayHandicap.reset();
-    LevelBuckets::ReplaySteps.reset();
+    LevelBuckets::NextSteps.reset();
     BoardManager::Generator.reset();
 }
 

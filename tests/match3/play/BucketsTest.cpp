@@ -19,7 +19,7 @@ protected:
     Buckets() {
         game::Match3Settings::Instance().DanceBucketDanceSettings = {
             {"", {{"TileColour1", "RowSweep", {4, 9}}, {"TileColour2", "Nothing", {4}}}}};
-        game::LevelBuckets::ReplaySteps = {game::DanceType::Waltz, 1};
+        game::LevelBuckets::NextSteps = {game::DanceType::Waltz, 1};
         EXPECT_TRUE(level->Begin(1));
         buckets = dynamic_cast<DanceBucketManager*>(level->GetDriver().GetBuckets().Get());
     }

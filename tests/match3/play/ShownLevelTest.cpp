@@ -93,7 +93,7 @@ TEST_F(ShownLevel, IsLockedByNoGesture) {
 TEST_F(ShownLevel, FiresFullBucketsOnceWheneverTheyAreTapped) {
     game::Match3Settings::Instance().DanceBucketDanceSettings = {
         {"", {{"TileColour1", "RowSweep", {25}}, {"TileColour3", "RowSweep", {25}}, {"TileColour4", "Nothing", {9}}}}};
-    game::LevelBuckets::ReplaySteps = {game::DanceType::Waltz, 3};
+    game::LevelBuckets::NextSteps = {game::DanceType::Waltz, 3};
     ChooseLevel(ReadRecorded("Plain").record);
     engine::LoadScene("Game");
     PlayOpening();
@@ -132,7 +132,7 @@ TEST_F(ShownLevel, FiresFullBucketsOnceWheneverTheyAreTapped) {
 }
 
 TEST_F(ShownLevel, TellsOfADanceStepWhileItsBucketIsHeldAndFills) {
-    game::LevelBuckets::ReplaySteps = {game::DanceType::Waltz, 1};
+    game::LevelBuckets::NextSteps = {game::DanceType::Waltz, 1};
     ChooseLevel(ReadRecorded("Plain").record);
     engine::LoadScene("Game");
     PlayOpening();
