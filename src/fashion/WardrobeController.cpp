@@ -341,6 +341,8 @@ void WardrobeController::Describe(engine::Describer<WardrobeController>& type) {
         .Field<&WardrobeController::m_itemInfo>("m_itemInfo")
         .Field<&WardrobeController::m_purchasePanel>("m_purchasePanel")
         .Field<&WardrobeController::m_buyButton>("m_buyButton")
+        .Field<&WardrobeController::m_howToGetButton>("m_howToGetButton")
+        .Field<&WardrobeController::m_price>("m_price")
         .Field<&WardrobeController::m_purchaseText>("m_purchaseText")
         .Field<&WardrobeController::m_buyAllPrice>("m_buyAllPrice")
         .Field<&WardrobeController::m_nothingHere>("m_nothingHere")

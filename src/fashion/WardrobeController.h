@@ -168,6 +168,8 @@ private:
     void OnPurchased(PurchaseResult result);
     void MarkItemAsOwned(WardrobeItemState& state);
     void ShowOff(const std::vector<const CatalogueItem*>& items);
+    static bool IsForSale(const WardrobeItemState& state);
+    static CurrencyType GetCurrency(const WardrobeItemState& state);
     std::vector<WardrobeItemState*> FindItemsToBuy() const;
     void ShowBuyAll();
     void PurchaseFinishedCallback(PurchaseResult result);
@@ -178,6 +180,8 @@ private:
     engine::Ref<CatalogueItemInfoDisplay> m_itemInfo;
     engine::Ref<engine::SceneObject> m_purchasePanel;
     engine::Ref<engine::Button> m_buyButton;
+    engine::Ref<engine::Button> m_howToGetButton; // in its place for what isn't sold
+    engine::Ref<engine::Text> m_price;
     engine::Ref<engine::Text> m_purchaseText;
     engine::Ref<engine::Text> m_buyAllPrice; // on a button that is there when several things are tried on
     engine::Ref<engine::SceneObject> m_wardrobePanel;

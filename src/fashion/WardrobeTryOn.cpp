@@ -156,20 +156,25 @@ void WardrobeController::SwapCharacters() {
 
 // ---- Buying
 
+// Its price, or the way to it where it isn't sold.
 void WardrobeController::SetPurchasePanel(WardrobeItemState* state, bool showBuy) {
     m_currentItem = state;
-    const bool isForSale = state && showBuy;
+    const bool isMissing = state && showBuy;
+    const bool isForSale = isMissing && IsForSale(*state);
     if (m_itemInfo) {
-        m_itemInfo->GetObject().SetActive(state && (isForSale || !state->m_item->m_hideDescription));
+        m_itemInfo->GetObject().SetActive(state && (isMissing || !state->m_item->m_hideDescription));
         if (state)
             m_itemInfo->Setup(*state->m_item);
         else
             m_itemInfo->Hide();
     }
-    GeneralHelpers::Enable(m_purchasePanel.Get(), isForSale);
+    GeneralHelpers::Enable(m_purchasePanel.Get(), isMissing);
     GeneralHelpers::EnableObject(m_buyButton.Get(), isForSale);
-    if (m_purchaseText && isForSale)
+    GeneralHelpers::EnableObject(m_howToGetButton.Get(), isMissing && !isForSale);
+    if (m_purchaseText && isMissing)
         m_purchaseText->SetText("<LOCKED>");
+    if (m_price && isForSale)
+        SetupPriceText(*m_price, GetCurrency(*state), GeneralHelpers::FormatWithGroups(state->CurrentCost()));
     ShowBuyAll();
 }
 
@@ -260,23 +265,25 @@ void WardrobeController::ShowOff(const std::vector<const CatalogueItem*>& items)
 }
 
 // What only prize boxes hold, or the story hasn't brought yet, can be tried on but not bought.
+bool WardrobeController::IsForSale(const WardrobeItemState& state) {
+    return !state.GetIfOwned() && state.GetVisibility() &&
+           (state.IsDailyDeal() || !state.GetVisibility()->PricePanelText.empty());
+}
+CurrencyType WardrobeController::GetCurrency(const WardrobeItemState& state) {
+    return state.IsDailyDeal() ? state.GetDisplayValues().m_newCurrency : state.Currency();
+}
+
 std::vector<WardrobeItemState*> WardrobeController::FindItemsToBuy() const {
     std::vector<WardrobeItemState*> items;
-    for (const auto& [key, slot] : m_slots) {
-        const bool isForSale = slot.pending && !slot.pending->GetIfOwned() && slot.pending->GetVisibility() &&
-                               (slot.pending->IsDailyDeal() || !slot.pending->GetVisibility()->PricePanelText.empty());
-        if (isForSale)
+    for (const auto& [key, slot] : m_slots)
+        if (slot.pending && IsForSale(*slot.pending))
             items.push_back(slot.pending);
-    }
     return items;
 }
 
 void WardrobeController::ShowBuyAll() {
     const std::vector<WardrobeItemState*> items = FindItemsToBuy();
-    const auto isPaidInCoins = [](const WardrobeItemState* item) {
-        const CurrencyType currency = item->IsDailyDeal() ? item->GetDisplayValues().m_newCurrency : item->Currency();
-        return currency == CurrencyType::Coins;
-    };
+    const auto isPaidInCoins = [](const WardrobeItemState* item) { return GetCurrency(*item) == CurrencyType::Coins; };
     const bool isShown = items.size() > 1 && std::ranges::all_of(items, isPaidInCoins); // one sum, one currency
     if (!m_buyAllPrice)
         return;
