@@ -32,7 +32,8 @@ std::filesystem::path ProfileFiles::GetFile(size_t place) {
 }
 
 ProfileFiles::Reading ProfileFiles::Read(const std::filesystem::path& file, Found& found) {
-    FileContent content = engine::ReadFilePatiently(file, DataSaver::kLargestFile + 1);
+    constexpr std::chrono::seconds kPatience(8); // without it the player loses the last thing that happened
+    FileContent content = engine::ReadFilePatiently(file, kPatience, DataSaver::kLargestFile + 1);
     if (content.outcome == FileContent::Outcome::Missing)
         return Reading::Missing;
     if (content.outcome == FileContent::Outcome::Unknown) {

@@ -32,7 +32,7 @@ std::string GetDeviceKey() {
     static std::mutex mutex; // saves are read on a thread of their own
     const std::lock_guard lock(mutex);
     const std::filesystem::path file = engine::Folders::GetPersistent() / "device.key";
-    engine::FileContent stored = engine::ReadFilePatiently(file);
+    engine::FileContent stored = engine::ReadFilePatiently(file, std::chrono::milliseconds(600));
     if (stored.outcome == engine::FileContent::Outcome::Unknown)
         return {}; // perhaps it can be read another time
     if (stored.bytes.size() == kKeySize)

@@ -66,7 +66,7 @@ TEST_F(ProfileFiles, NothingIsLostWhateverTheDeviceDoes) {
                 if (fault == Damaged || fault == DamagedAndStuck)
                     contents.back().resize(contents.back().size() / 2);
                 engine::WriteFile(file, contents.back());
-                disk.failingReads = fault == Falters ? 100 : 0;
+                disk.silence = fault == Falters ? 5000 : 0;
                 if (fault == Silent)
                     disk.unreadable.insert(file);
                 if (fault == DamagedAndStuck)

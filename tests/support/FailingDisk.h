@@ -18,7 +18,8 @@ public:
     std::set<std::filesystem::path> unreadable;                      // the device doesn't answer for them
     std::map<std::filesystem::path, std::filesystem::path> replaced; // is read instead, if it exists
     std::set<std::filesystem::path> stuck;                           // can't be renamed
-    std::atomic<int> failingReads = 0;                               // of the next ones, unless somebody waits
+    std::atomic<int> failingReads = 0;                               // of the next ones
+    std::atomic<int> silence = 0;                                    // milliseconds for which nothing can be read
     std::atomic<int> failingWrites = 0;                              // of the next ones
     std::atomic<bool> isFull = false;
     std::atomic<int> changesLeft = 1 << 30; // after that many nothing reaches the device any more, as after a kill
@@ -36,10 +37,8 @@ private:
         return FileOperations::Open(other == replaced.end() ? path : other->second, flags);
     }
     ssize_t Read(int file, void* bytes, size_t count) override {
-        if (failingReads > 0) {
-            --failingReads;
+        if (silence > 0 || (failingReads > 0 && failingReads-- > 0))
             return Fail(EIO);
-        }
         return FileOperations::Read(file, bytes, count);
     }
     ssize_t Write(int file, const void* bytes, size_t count) override {
@@ -50,7 +49,7 @@ private:
     int Rename(const std::filesystem::path& from, const std::filesystem::path& to) override {
         return stuck.contains(from) ? Fail(EACCES) : MayChange() ? FileOperations::Rename(from, to) : Fail(EIO);
     }
-    void Wait(std::chrono::milliseconds) override { failingReads = 0; }
+    void Wait(std::chrono::milliseconds time) override { silence -= int(time.count()); }
     int Remove(const std::filesystem::path& path) override { return MayChange() ? FileOperations::Remove(path) : Fail(EIO); }
 };
 

@@ -229,13 +229,12 @@ FileContent TryReadFile(const std::filesystem::path& file, size_t atMost) {
     return content;
 }
 
-FileContent ReadFilePatiently(const std::filesystem::path& file, size_t atMost) {
-    constexpr std::chrono::milliseconds kPauses[] = {std::chrono::milliseconds(20), std::chrono::milliseconds(100),
-                                                     std::chrono::milliseconds(500)};
+FileContent ReadFilePatiently(const std::filesystem::path& file, std::chrono::milliseconds patience, size_t atMost) {
     FileContent content = TryReadFile(file, atMost);
-    for (const std::chrono::milliseconds pause : kPauses) {
-        if (content.outcome != FileContent::Outcome::Unknown)
-            break;
+    for (std::chrono::milliseconds pause(20); content.outcome == FileContent::Outcome::Unknown && patience.count() > 0;
+         pause *= 5) {
+        pause = std::min(pause, patience);
+        patience -= pause;
         GetOperations().Wait(pause);
         content = TryReadFile(file, atMost);
     }

@@ -33,8 +33,9 @@ struct FileContent {
 };
 // At most that many bytes.
 FileContent TryReadFile(const std::filesystem::path& file, size_t atMost = std::string::npos);
-// The same with some more attempts, for a device that doesn't answer at once. For worker threads.
-FileContent ReadFilePatiently(const std::filesystem::path& file, size_t atMost = std::string::npos);
+// The same with some more attempts, for a device that doesn't answer at once.
+FileContent ReadFilePatiently(const std::filesystem::path& file, std::chrono::milliseconds patience,
+                              size_t atMost = std::string::npos);
 // The bytes of a file, or none when it can't be read to its end.
 std::optional<std::string> ReadFile(const std::filesystem::path& file);
 
