@@ -56,7 +56,7 @@ engine::Button* FindAnswerTo(Popup& popup) {
         return outfit->GetPlayButton();
     if (const auto* const name = dynamic_cast<NameEntryPopup*>(&popup))
         if (engine::InputField* const field = name->GetInputField(); field && field->GetText().empty())
-            field->SetText("Ada");
+            field->SetText("Ada "); // phones add a space to a word that they know
     if (dynamic_cast<OutOfMovesPopup*>(&popup) && PlayerManager::CurrentProfile()->Inventory.Get("coins").Count() < kDearestMoves)
         return FindButton(popup.GetObject(), true);
     return FindButton(popup.GetObject());

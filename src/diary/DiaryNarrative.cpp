@@ -3,6 +3,7 @@
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"
 #include "engine/core/Random.h"
+#include "engine/text/Letters.h"
 #include "fashion/CharacterCameraController.h"
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/WardrobeCurtainManager.h"
@@ -203,7 +204,8 @@ NameEntryPopup* DiaryNarrative::OpenNameEntryPopup(engine::Delegate<> onSuccess)
     return m_openNameEntryPopup.Get();
 }
 
-void DiaryNarrative::NameEntered(const std::string& name) {
+void DiaryNarrative::NameEntered(const std::string& typed) {
+    const std::string name = engine::TrimSpaces(typed);
     PlayerProfile* const profile = PlayerManager::CurrentProfile();
     if (name.empty() || !profile)
         return;

@@ -45,7 +45,7 @@ private:
     const DiaryNarrativeLine* GetBanterLine();
     bool StartNextBanter();
     bool ShowLine(const DiaryNarrativeLine& line);
-    void NameEntered(const std::string& name);
+    void NameEntered(const std::string& typed);
 
     float m_timeToShowSpeechBubble = 4;
     float m_timeBetweenNarrativeLines = 1;
