@@ -53,7 +53,8 @@ InventoryCounter Inventory::Get(std::string_view itemId) const {
 
 std::optional<std::string> Inventory::ApplyTransaction2(const Transaction& transaction) {
     if (const std::string refusal = FindRefusal(transaction); !refusal.empty()) {
-        engine::LogWarning(fmt::format("Refused the transaction {}: {}", GetEnumName(transaction.type), refusal));
+        if (IsCounted(transaction.type))
+            engine::LogWarning(fmt::format("Refused the transaction {}: {}", GetEnumName(transaction.type), refusal));
         return std::nullopt;
     }
     PlayerManager* const manager = PlayerManager::Instance();

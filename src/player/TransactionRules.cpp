@@ -57,7 +57,6 @@ bool CheckIAP(const Transaction& transaction, const Inventory&) {
     });
 }
 
-// What adverts pay for is never counted: the flows go on without an entry.
 bool CheckAdForItem(const Transaction&, const Inventory&) {
     return false;
 }
@@ -171,6 +170,10 @@ RuleOfType GetRule(TransactionType type) {
 std::string_view FindBrokenRule(const Transaction& transaction, const Inventory& inventory) {
     const RuleOfType rule = GetRule(transaction.type);
     return !rule.isAllowed || rule.isAllowed(transaction, inventory) ? std::string_view() : rule.demand;
+}
+
+bool IsCounted(TransactionType type) {
+    return GetRule(type).isAllowed != CheckAdForItem;
 }
 
 } // namespace game
