@@ -125,8 +125,9 @@ bool DiaryLevelInfoManager::UpdatePearls() {
     if (!progress)
         return false;
     GetLevelsForDay(ms_previousDay ? ms_displayedDay : progress->LatestDayID());
-    if (!ms_previousDay && !m_freezePearls)
-        DiaryLevelPearls::ms_focusedLevelNumber = progress->CompletedLevels() + 1;
+    if (!ms_previousDay && !m_freezePearls && !m_levels.empty()) // after the last of all there is no next one
+        DiaryLevelPearls::ms_focusedLevelNumber =
+            std::min(progress->CompletedLevels() + 1, m_levels.back()->DisplayedLevelNumber);
     SetupPearls();
     return false;
 }
