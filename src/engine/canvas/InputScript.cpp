@@ -76,6 +76,7 @@ public:
 
     Routine Run(std::string name, std::vector<Line> lines) {
         m_name = std::move(name);
+        co_yield NextFrame(); // what was made just now has no place yet, and would seem to rest
         for (const Line& line : lines) {
             co_yield (this->*FindCommand(line.words[0])->run)(line);
             if (hasFailed)

@@ -4,6 +4,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasTypes.h"
 #include "engine/canvas/Input.h"
+#include "engine/canvas/LayoutGroups.h"
 #include "engine/core/Application.h"
 #include "support/TestGame.h"
 
@@ -60,6 +61,16 @@ TEST_F(InputScriptTest, PlaysAsAPlayerWould) {
     EXPECT_FALSE(InputScript::IsPlaying());
     EXPECT_FALSE(InputScript::HasFailed());
     EXPECT_TRUE(engine::Application::IsQuitting());
+}
+
+TEST_F(InputScriptTest, HitsWhatHasYetToFindItsPlace) {
+    SceneObject& column = SceneObject::CreateWithRect("Column", &root);
+    column.AddComponent<engine::VerticalGroup>();
+    AddButton("First", column);
+    Wire(AddButton("Second", column), popup, true);
+    ASSERT_TRUE(InputScript::Play("tap Second", "test"));
+    RunSeconds(0.3);
+    EXPECT_TRUE(popup.IsActiveSelf());
 }
 
 TEST_F(InputScriptTest, GivesUpWhereAPlayerCouldNotGoOn) {
