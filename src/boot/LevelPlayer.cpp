@@ -8,6 +8,7 @@
 #include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardInput.h"
 #include "match3/play/BoardManager.h"
+#include "match3/play/BoosterChoicePopup.h"
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/MoveChoice.h"
 #include "match3/play/OffBoardBoosterManager.h"
@@ -63,6 +64,23 @@ const engine::Button* FindWantedButton(const FtueHelper* lesson) {
     return nullptr;
 }
 
+// In pixels.
+Vector2 GetMiddle(const engine::RectTransform& rect) {
+    return Vector2(rect.TransformPoint(engine::Vector3(rect.GetRect().Centre(), 0)));
+}
+
+// Helpers are chosen before the first move: what a lesson wants, otherwise none.
+std::optional<Vector2> FindChoiceOfHelpers() {
+    const auto* const choice = engine::FindComponentOfType<BoosterChoicePopup>();
+    if (!choice)
+        return {};
+    const FtueHelper* const lesson = GetLesson();
+    if (const engine::RectTransform* const wanted = lesson ? lesson->GetAwaitedPlace() : nullptr)
+        return GetMiddle(*wanted);
+    const engine::Ref<engine::Button> start = choice->ContinueButton();
+    return start && start->IsActiveAndEnabled() && start->CanBeUsed() ? std::optional(GetMiddle(start->GetRect())) : std::nullopt;
+}
+
 // In pixels; none when the next touch is one of the board.
 std::optional<Vector2> FindPlaceToTap(BoardManager& level) {
     if (IsBoosterWaiting(level))
@@ -71,7 +89,7 @@ std::optional<Vector2> FindPlaceToTap(BoardManager& level) {
     if (lesson && lesson->IsAskingForTap())
         return engine::Screen::GetSize() * 0.5f;
     const engine::Button* const button = FindWantedButton(lesson);
-    return button ? std::optional(Vector2(button->GetRect().TransformPoint({0, 0, 0}))) : std::nullopt;
+    return button ? std::optional(GetMiddle(button->GetRect())) : std::nullopt;
 }
 
 // The middle of a cell, in pixels.
@@ -107,12 +125,15 @@ std::optional<LevelRecord::Action> FindMove(BoardManager& level, SeededRandom& r
     return move;
 }
 
+Popup* FindPopup() {
+    const PopupManager* const popups = PopupManager::Instance();
+    return popups ? popups->GetActivePopup() : nullptr;
+}
+
 // A popup ends it too: the script answers.
 bool HasEnded(BoardManager* level) {
-    if (!level || level->GetBoardState() == BoardManager::BoardStateType::Disabled)
-        return true;
-    const PopupManager* const popups = PopupManager::Instance();
-    return !IsBoosterWaiting(*level) && popups && popups->GetPopupsCount() > 0;
+    return !level || level->GetBoardState() == BoardManager::BoardStateType::Disabled ||
+           (!IsBoosterWaiting(*level) && FindPopup());
 }
 
 engine::Routine Touch(LevelRecord::Action action) {
@@ -135,7 +156,8 @@ engine::Routine Touch(LevelRecord::Action action) {
 
 bool LevelPlayer::IsLevelWaiting() {
     const auto* const level = engine::FindComponentOfType<BoardManager>();
-    return level && level->GetBoardState() == BoardManager::BoardStateType::Idle && BoardInput::OnScaledEndDrag.HasListeners();
+    return level && level->GetBoardState() == BoardManager::BoardStateType::Idle && BoardInput::OnScaledEndDrag.HasListeners() &&
+           !FindPopup();
 }
 
 engine::Routine LevelPlayer::Play() {
@@ -146,6 +168,10 @@ engine::Routine LevelPlayer::Play() {
         auto* const level = engine::FindComponentOfType<BoardManager>();
         if (hasBegun && HasEnded(level))
             co_return;
+        if (const std::optional<Vector2> helpers = FindChoiceOfHelpers()) {
+            co_yield engine::InputScript::Tap(*helpers);
+            continue;
+        }
         if (!level || !(IsBoosterWaiting(*level) || IsLevelWaiting())) {
             co_yield engine::NextFrame();
             continue;

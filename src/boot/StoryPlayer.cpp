@@ -33,6 +33,7 @@ constexpr int kDearestMoves = 240; // coins; who has less gives up
 constexpr double kMoment = 1.2;    // that something rests on the screen
 constexpr double kDance = 2.5;     // before its picture
 constexpr double kSilence = 4.5;   // until nobody will say anything
+constexpr int kMostTaps = 40;      // from a level to the menu
 
 // What leads on before what there is to look at; what only closes comes last.
 int GetRank(const engine::Button& button) {
@@ -143,12 +144,20 @@ bool IsMenuWaiting(const engine::Button* answer) {
 engine::Routine GoToMenu() {
     const engine::Button* awaited = nullptr;
     double rests = 0;
-    for (engine::ScriptPatience patience(kPatience); !patience.IsOver();) {
+    int taps = 0;
+    for (engine::ScriptPatience patience(kPatience); !patience.IsOver() && taps < kMostTaps;) {
         co_yield engine::NextFrame();
+        if (LevelPlayer::IsLevelWaiting()) {
+            co_yield LevelPlayer::Play();
+            taps = 0;
+            patience.Renew();
+            continue;
+        }
         if (FindLesson()) {
             co_yield engine::Seconds(kMoment);
             if (const engine::RectTransform* const lesson = FindLesson())
                 co_yield Tap(*lesson);
+            ++taps;
             rests = 0;
             patience.Renew();
             continue;
@@ -162,10 +171,13 @@ engine::Routine GoToMenu() {
         if (rests <= kMoment)
             continue;
         co_yield Tap(answer->GetRect());
+        ++taps;
         rests = 0;
         patience.Renew();
     }
-    throw std::runtime_error("the menu does not wait for the player");
+    const PopupManager* const popups = PopupManager::Instance();
+    const Popup* const open = popups ? popups->GetActivePopup() : nullptr;
+    throw std::runtime_error(open ? open->GetObject().GetPath() + " does not close" : "the menu does not wait for the player");
 }
 
 engine::Routine SkipTutorials() {
