@@ -228,7 +228,7 @@ void CharacterCameraController::MoveCamera(const engine::Transform* target) {
         m_nullPos = CamPos{GetTransform().GetLocalPosition(), GetTransform().GetLocalRotation()};
     StartMove(goal);
     m_goesBack = !target;
-    m_isAway = target;
+    m_isAway = true;
 }
 
 void CharacterCameraController::EachLateFrame() {
@@ -239,6 +239,8 @@ void CharacterCameraController::EachLateFrame() {
             m_lerpEnd = GetWorldPose(*m_nullPos);
         transform.SetPosition(engine::Lerp(m_lerpStart.pos, m_lerpEnd.pos, m_camMoveLerp));
         transform.SetRotation(glm::slerp(m_lerpStart.rot, m_lerpEnd.rot, engine::Clamp01(m_camMoveLerp)));
+        if (m_goesBack && m_camMoveLerp >= 1)
+            m_isAway = false;
     } else if (m_camLocalLerp < 1) {
         m_camLocalLerp += engine::Clock::GetDeltaTime();
         transform.SetLocalPosition(engine::Lerp(m_startPos, m_endPos, m_camLocalLerp));

@@ -86,7 +86,7 @@ public:
     // In the choice of clothes before a level: to what such things are worn on; None: back to all of her.
     void LookCloser(int environment, ItemType type);
     bool IsMovingByItself() const { return m_camMoveLerp < 1 || m_camLocalLerp < 1; }
-    // From when it sets out for such an object until it is called back.
+    // From when it sets out for such an object until it is back.
     bool IsAway() const { return m_isAway; }
 
     // Drags it, within the bounds of the place.

@@ -191,7 +191,10 @@ TEST_F(CostumeTest, TheCameraGoesToTheRecommendationAndBack) {
     RunSeconds(1.1);
     EXPECT_EQ(transform.GetPosition(), engine::Vector3(9, 9, 9));
     camera.MoveCamera(nullptr);
-    RunSeconds(1.1);
+    RunSeconds(0.5);
+    EXPECT_TRUE(camera.IsAway()) << "who stands beside the way would turn it";
+    RunSeconds(0.6);
+    EXPECT_FALSE(camera.IsAway());
     EXPECT_EQ(transform.GetPosition(), engine::Vector3(1, 2, 3));
     camera.SetCameraPositionMenu(3, 1, -1);
     EXPECT_EQ(transform.GetLocalPosition(), engine::Vector3(0, 0, 4));
