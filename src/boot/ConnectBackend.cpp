@@ -6,6 +6,7 @@
 #include "menu/CloudSyncApplier.h"
 #include "services/AnalyticsManager.h"
 #include "services/AppVersionInfo.h"
+#include "services/SceneServices.h"
 #include "services/TermsAndConditions.h"
 #include "services/friends/FacebookManager.h"
 #include "tutorials/FtueManager.h"
@@ -28,6 +29,7 @@ class ForBackend final : public BackendServices {
         return diary && diary->IsDiaryVisible();
     }
     void OnCloudLoad() override {
+        SceneServices::Get().PrepareEnvironment(); // in the same place it may be another hour
         if (DiaryManager* const diary = DiaryManager::Instance())
             diary->OnCloudLoad();
     }

@@ -24,11 +24,18 @@ void DanceProgressManager::Describe(engine::Describer<DanceProgressManager>& typ
 void DanceProgressManager::WhenCreated() {
     if (!RegisterInstance())
         return;
-    m_currentRank = GetRankFromProfile();
+    TakeRank();
+    if (PlayerManager* const manager = PlayerManager::Instance())
+        manager->AddOnLoadCallback(engine::Bind<&DanceProgressManager::TakeRank>(this));
     InstantMessageSystem::AddListener(Inventory::STARS_UPDATED, engine::Bind<&DanceProgressManager::UpdateRank>(this));
 }
 void DanceProgressManager::WhenDestroyed() {
     InstantMessageSystem::RemoveListener(Inventory::STARS_UPDATED, engine::Bind<&DanceProgressManager::UpdateRank>(this));
+}
+
+// Without news: another player's rank was not just won.
+void DanceProgressManager::TakeRank() {
+    m_currentRank = GetRankFromProfile();
 }
 
 const RankSettings& DanceProgressManager::GetRankSettings() const {

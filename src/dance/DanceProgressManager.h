@@ -25,6 +25,7 @@ public:
     const RankSettings& GetRankSettings() const;
 
 private:
+    void TakeRank();
     bool UpdateRank();
 
     engine::Asset<RankSettings> m_ranks;

@@ -83,6 +83,21 @@ void UpgradableScenerySet::WhenStarted() {
         if (item.m_objectInScene)
             item.m_baseScale = item.m_objectInScene->GetTransform().GetLocalScale();
     g_upgradeSets.push_back(this);
+    ShowSavedItem();
+    if (PlayerManager* const manager = PlayerManager::Instance())
+        manager->AddOnLoadCallback(engine::Bind<&UpgradableScenerySet::ProfileLoaded>(this));
+}
+
+void UpgradableScenerySet::ProfileLoaded() {
+    m_isOutdated = true;
+    ShowSavedItem();
+}
+
+// A change that the player is watching ends first.
+void UpgradableScenerySet::ShowSavedItem() {
+    if (m_switch || !std::exchange(m_isOutdated, false))
+        return;
+    m_currentItem = m_defaultItem;
     m_currentItem = FindSavedItem();
     EnableCurrentItem();
 }
@@ -96,6 +111,7 @@ int UpgradableScenerySet::FindSavedItem() const {
 
 void UpgradableScenerySet::WhenDisabled() {
     AbandonSwitch();
+    ShowSavedItem();
 }
 void UpgradableScenerySet::WhenDestroyed() {
     std::erase(g_upgradeSets, this);
@@ -225,6 +241,7 @@ Routine UpgradableScenerySet::RunSwitch(bool quick, int previous) {
     const Switch done = *std::exchange(m_switch, std::nullopt);
     InstantMessageSystem::SendMessage(ScenerySwapCompleteMessage);
     done.onSuccess();
+    ShowSavedItem();
 }
 
 void UpgradableScenerySet::BeginEffect(int previous) {

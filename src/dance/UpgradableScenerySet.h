@@ -92,6 +92,8 @@ private:
         bool quick = false;
     };
     void ReadAhead();
+    void ProfileLoaded();
+    void ShowSavedItem();
     int FindSavedItem() const;
     int FindItem(std::string_view choiceID) const;
     const UpgradableSceneryItem* CurrentItem() const;
@@ -116,6 +118,7 @@ private:
     std::vector<UpgradableSceneryItem> m_items;
     int m_defaultItem = 0;
     std::optional<Switch> m_switch; // the one that is running
+    bool m_isOutdated = true;       // what the player has chosen isn't shown yet
 };
 
 } // namespace game

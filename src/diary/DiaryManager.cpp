@@ -4,6 +4,7 @@
 #include "dance/DanceStepManager.h"
 #include "diary/DiaryHandler.h"
 #include "diary/DiaryInputBlocker.h"
+#include "diary/DiaryLevelInfoManager.h"
 #include "diary/DiaryPlacement.h"
 #include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryRewardUtils.h"
@@ -170,6 +171,8 @@ void DiaryManager::HideDiary() {
 }
 
 void DiaryManager::OnCloudLoad() {
+    if (DiaryLevelInfoManager* const levels = DiaryLevelInfoManager::Instance())
+        levels->ResetToNextLevel(); // the player may have looked at another day of the save before
     if (IsInState(EDiaryManagerState::ReadyToPlayLevel))
         ms_sm->SetState(int(EDiaryManagerState::Initial));
 }

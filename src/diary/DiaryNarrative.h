@@ -36,6 +36,7 @@ public:
     void WhenDestroyed() override { StopNarrative(true); }
 
 private:
+    void ProfileLoaded();
     engine::Routine Run();
     void Reset();
     engine::Routine WaitForSeconds(float seconds);

@@ -22,12 +22,27 @@ using game::UpgradableScenerySet;
 
 namespace {
 
-using Scenery = test::Game;
+class Scenery : public test::PlayerFolder {
+protected:
+    Scenery() {
+        engine::RegisterEngineTypes();
+        game::RegisterUiTypes();
+        game::RegisterDanceTypes();
+        game::PlayerManager::Instance();
+        for (test::Patience patience; patience && !game::PlayerManager::CurrentProfile();)
+            RunFrames(1, 0.0001);
+    }
+    // As somebody who has chosen that sofa.
+    static void Play(const std::string& sofa) {
+        const auto profile = std::make_shared<game::PlayerProfile>();
+        profile->AppVersion = engine::BuildFacts::GetVersion();
+        profile->PlayerSavedChoices.SetChoice("Sofa", sofa);
+        game::PlayerManager::Instance()->OnCloudLoadingComplete(game::ECloudSyncResult::Success_Loaded, profile);
+    }
+};
 
 // Small plates, two metres from each other.
 TEST_F(Scenery, SparksLieOnTheOldPieceAndThenOnTheNewOne) {
-    engine::RegisterEngineTypes();
-    game::RegisterDanceTypes();
     test::LoadSceneText(R"([
         {"name": "Eye", "transform": {"position": [0, 0, 5], "rotation": [0, 180, 0]}, "Camera": {}},
         {"name": "Guest", "active": false},
@@ -66,15 +81,9 @@ TEST_F(Scenery, SparksLieOnTheOldPieceAndThenOnTheNewOne) {
 }
 
 // A lamp, and a sofa for which the dancers make room: each is old and could be new.
-class SceneryChoice : public test::PlayerFolder {
+class SceneryChoice : public Scenery {
 protected:
     SceneryChoice() {
-        engine::RegisterEngineTypes();
-        game::RegisterUiTypes();
-        game::RegisterDanceTypes();
-        const auto profile = std::make_shared<game::PlayerProfile>();
-        profile->AppVersion = engine::BuildFacts::GetVersion();
-        game::PlayerManager::Instance()->OnCloudLoadingComplete(game::ECloudSyncResult::Success_Loaded, profile);
         test::LoadSceneText(R"([
             {"name": "Popups", "rect": "stretch", "Canvas": {}, "PopupManager": {"m_popupsContainer": "."}},
             {"name": "Manager", "SceneryUpgradeManager": {"m_popup": "Choice"}},
@@ -144,6 +153,20 @@ TEST_F(SceneryChoice, IsTriedOutAndKeptOnceItIsConfirmed) {
     EXPECT_EQ(See(), "Old lamp, New sofa");
     EXPECT_EQ(witness.seen, "dancers go; New Sofa; dancers come; ");
     EXPECT_EQ(game::PlayerManager::CurrentProfile()->PlayerSavedChoices.GetChoice("Sofa"), "New");
+}
+
+TEST_F(SceneryChoice, IsThatOfWhoeverPlays) {
+    Play("New");
+    EXPECT_EQ(See(), "Old lamp, New sofa");
+    Play("");
+    EXPECT_EQ(See(), "Old lamp, Old sofa");
+
+    UpgradableScenerySet::SwitchToItem("Lamp", "New", false, {}, {});
+    RunFrames(2);
+    Play("New");
+    EXPECT_EQ(See(), "New lamp, New sofa") << "a change that is seen ends first";
+    RunSeconds(3);
+    EXPECT_EQ(See(), "Old lamp, New sofa");
 }
 
 } // namespace
