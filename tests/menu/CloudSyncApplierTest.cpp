@@ -16,6 +16,7 @@
 #include "ui/PopupManager.h"
 #include "ui/UiTypes.h"
 
+#include <algorithm>
 #include <gmock/gmock.h>
 #include <thread>
 
@@ -43,7 +44,7 @@ protected:
         RunFrames(3);
         return applier;
     }
-    // Opens a menu that offers two other saves, which can't be had.
+    // Opens a menu that offers two other saves, which can't be had. The worker that looks for their pictures has said so.
     game::CloudSyncApplierPopup* OfferSaves() {
         const auto result = std::make_shared<game::CloudSyncOutcome>();
         result->m_result = game::ECloudSyncResult::Success_Loaded;
@@ -55,6 +56,12 @@ protected:
             other.Profile.PlayerProfileData = "AAAA"; // no save at all: there is no picture of it
         CloudSyncApplier::KeepForMenu(result);
         OpenMenu();
+        ptrdiff_t damaged = 0;
+        for (test::Patience patience; patience && damaged < 2; std::this_thread::yield()) {
+            RunFrames();
+            damaged += std::ranges::count_if(TakeLog(), [](const std::string& line) { return line.starts_with("error: "); });
+        }
+        EXPECT_EQ(damaged, 2);
         return dynamic_cast<game::CloudSyncApplierPopup*>(game::PopupManager::Instance()->GetPopup(0));
     }
     static void Choose(const game::CloudSyncApplierPopup& popup, size_t option) {
@@ -112,7 +119,6 @@ TEST_F(CloudSync, AChoiceFromBeforeTheMenuIsOfferedOnce) {
         std::this_thread::yield(); // the call to the backend is a worker's
     }
     EXPECT_EQ(game::PopupManager::Instance()->GetPopupsCount(), 0u) << "the player waits for ever";
-    TakeLog(); // what it says of the damaged saves
 }
 
 TEST_F(CloudSync, ASaveThatDoesNotComeCanBeTriedAgain) {
@@ -124,7 +130,6 @@ TEST_F(CloudSync, ASaveThatDoesNotComeCanBeTriedAgain) {
         std::this_thread::yield();
     }
     EXPECT_EQ(GetTitle(), "<CLOUD_LOAD_FAILED_TITLE>");
-    TakeLog();
 }
 
 } // namespace
