@@ -42,7 +42,10 @@ public:
     // For once the tag of the build is known.
     void RefreshUserAgent();
     // The start of the game waits for the backend no longer: it may take its time for answers.
-    void OnStartIsOver() { m_connection->Client.BePatient(); }
+    void OnStartIsOver() {
+        m_connection->Client.BePatient();
+        m_connection->IsAtStart = false;
+    }
     // Gives a new player an id, with which analytics then begins.
     void InitialiseAnalytics();
 

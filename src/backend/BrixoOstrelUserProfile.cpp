@@ -14,6 +14,9 @@ namespace {
 using Constants = BrixoOstrelProfileConstants;
 using TenThousandths = duration<int64_t, std::ratio<1, 10'000>>;
 
+constexpr year kFirst(1678), kLast(2261); // that a clock can hold
+constexpr TimePoint kEarliest = sys_days(kFirst / January / 1);
+
 // Year, month, day, hour, minute, second, and ten thousandths of it: eighteen digits.
 std::string ToText(TimePoint time) {
     const year_month_day day(floor<days>(time));
@@ -38,7 +41,6 @@ std::optional<TimePoint> ReadTime(std::string_view text) {
     const hours hour(take(2));
     const minutes minute(take(2));
     const seconds second(take(2));
-    constexpr year kFirst(1678), kLast(2261); // that a clock can hold
     if (!(y / m / d).ok() || y < kFirst || y > kLast || hour >= days(1) || minute >= hours(1) || second >= minutes(1))
         return std::nullopt;
     return TimePoint(sys_days(y / m / d)) + hour + minute + second + TenThousandths(take(4));
@@ -60,7 +62,8 @@ void BrixoOstrelUserProfile::SetKeyValueStore(const KeyValueStore& store) {
     };
     PlayerProfileData = find(Constants::ITEMID_PLAYER_PROFILE);
     PlayerName = find(Constants::ITEMID_PLAYER_NAME);
-    m_versionUtcTimestamp.reset();
+    if (!m_versionUtcTimestamp)
+        m_versionUtcTimestamp = kEarliest;
     if (store.contains(Constants::ITEMID_VERSION_UTC_TIMESTAMP))
         m_versionUtcTimestamp = ReadTime(find(Constants::ITEMID_VERSION_UTC_TIMESTAMP)).value_or(engine::GetUtcNow());
 }

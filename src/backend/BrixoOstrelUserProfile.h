@@ -22,14 +22,14 @@ struct BrixoOstrelUserProfile {
     bool HasValidVersionUtcTimestamp() const { return m_versionUtcTimestamp.has_value(); }
 
     KeyValueStore GetKeyValueStore() const;
-    // A time that can't be read is the present one.
+    // A time that can't be read is the present one; a profile without any counts as the oldest.
     void SetKeyValueStore(const KeyValueStore& store);
 
     std::string m_ostrelUserId;
     std::string PlayerProfileData; // a save for the server, in base64
     std::string PlayerName;
     int32_t IAPCount = 0;                                   // -1 when it isn't counted
-    std::optional<engine::TimePoint> m_versionUtcTimestamp; // when it was made; none is older than all others
+    std::optional<engine::TimePoint> m_versionUtcTimestamp; // when it was made; none until it was stored
 };
 
 } // namespace game

@@ -54,14 +54,16 @@ void BackendConnection::RunActions() {
 std::optional<milliseconds> RetryPauses::Next(milliseconds elapsed) {
     constexpr milliseconds kLongest{5000};
     const milliseconds attempt = elapsed - std::exchange(m_attemptStart, elapsed + m_pause);
-    if (elapsed + m_pause > m_budget || attempt > m_budget / 2)
+    if (elapsed + m_pause > m_budget || attempt > m_longestAttempt)
         return std::nullopt;
     return std::exchange(m_pause, std::min(m_pause + m_pause / 2, kLongest));
 }
 
 void ServerCallJob::DoJob() {
     const milliseconds start = *Stopwatch();
-    RetryPauses pauses(milliseconds(int64_t(OstrelSettings::Get().RetryTime * 1000)));
+    const milliseconds budget(int64_t(OstrelSettings::Get().RetryTime * 1000));
+    // A server that hangs does so again: a start doesn't wait for that.
+    RetryPauses pauses = m_connection->IsAtStart ? RetryPauses(budget, budget / 2) : RetryPauses(budget);
     Attempt();
     while (MayHelpToRepeat()) {
         const auto pause = pauses.Next(*Stopwatch() - start);
@@ -71,11 +73,12 @@ void ServerCallJob::DoJob() {
     }
 }
 
-// Without a network it doesn't: a start on a plane waits for nobody.
+// Without a network it doesn't. A start on a plane waits for nobody; later, a network that was just there may come back.
 bool ServerCallJob::MayHelpToRepeat() const {
     bool isConnected = true;
-    if (m_outcome->IsOutcome(RequestErrorCode::NetworkError) &&
-        !m_connection->RunOnMainThread([&] { isConnected = NetUtil::HasNetwork(); }))
+    if (m_outcome->IsOutcome(RequestErrorCode::NetworkError) && !m_connection->RunOnMainThread([&] {
+            isConnected = m_connection->IsAtStart ? NetUtil::HasNetwork() : NetUtil::IsConnectedToNetwork();
+        }))
         return false;
     return m_outcome->IsRetryError(isConnected);
 }

@@ -16,6 +16,7 @@ public:
 
     rest::ApiClient Client;
     rest::DefaultApi Api{Client};
+    std::atomic<bool> IsAtStart = true; // of the game: the player waits for what is asked
 
     // The running call ends soon, and later ones at once.
     void Close();
@@ -39,13 +40,16 @@ private:
 // The lengths of the pauses between attempts, until the time for them is over.
 class RetryPauses {
 public:
-    explicit RetryPauses(std::chrono::milliseconds budget) : m_budget(budget) {}
-    // None when the next attempt would come too late, or the last one took more than half of the time: a server that hangs does
-    // so again.
+    // No attempt follows one that took longer than the last argument.
+    explicit RetryPauses(std::chrono::milliseconds budget,
+                         std::chrono::milliseconds longestAttempt = std::chrono::milliseconds::max()) :
+        m_budget(budget),
+        m_longestAttempt(longestAttempt) {}
+    // None when the next attempt would come too late.
     std::optional<std::chrono::milliseconds> Next(std::chrono::milliseconds elapsed);
 
 private:
-    std::chrono::milliseconds m_budget;
+    std::chrono::milliseconds m_budget, m_longestAttempt;
     std::chrono::milliseconds m_pause{30};
     std::chrono::milliseconds m_attemptStart{0};
 };

@@ -41,6 +41,15 @@ bool ReadReply(const std::string& text, Reader&& read) {
     }
 }
 
+// The same for an answer that brings something: what came with an earlier one doesn't outlast an answer that can't be read.
+template <class Brought, class Reader>
+bool ReadReply(const std::string& text, Brought& brought, Reader&& read) {
+    const bool isReadable = ReadReply(text, read);
+    if (!isReadable && !text.empty())
+        brought = {};
+    return isReadable;
+}
+
 template <class Model>
 std::optional<Model> ReadTyped(const ReplyNode& node) {
     const engine::Json* const json = node.GetJson();
@@ -110,14 +119,14 @@ Leaderboard ReadLeaderboard(const ReplyNode& reply) {
 } // namespace
 
 bool GetProfileOutput::TryParseInFromJSON(const std::string& text) {
-    return ReadReply(text, [&](const ReplyNode& reply) {
+    return ReadReply(text, m_ostrelUserProfile, [&](const ReplyNode& reply) {
         m_ostrelUserProfile = ReadProfile(reply["profile"]);
         m_cloudSaveID = reply["csid"].GetInt32();
     });
 }
 
 bool UpdateProfileOutput::TryParseInFromJSON(const std::string& text) {
-    return ReadReply(text, [&](const ReplyNode& reply) {
+    return ReadReply(text, m_cloudSaveID, [&](const ReplyNode& reply) {
         m_ostrelUserProfile = ReadProfile(reply["profile"]);
         if (reply["csid"].GetOptionalText())
             m_cloudSaveID = reply["csid"].GetInt32();
@@ -125,14 +134,14 @@ bool UpdateProfileOutput::TryParseInFromJSON(const std::string& text) {
 }
 
 bool CreateProfileOutput::TryParseInFromJSON(const std::string& text) {
-    return ReadReply(text, [&](const ReplyNode& reply) {
+    return ReadReply(text, m_ostrelUserProfile, [&](const ReplyNode& reply) {
         m_sessionToken = ReadSessionToken(reply);
         m_ostrelUserProfile = ReadProfile(reply["profile"]);
     });
 }
 
 bool LoginViaExternalIDOutput::TryParseInFromJSON(const std::string& text) {
-    return ReadReply(text, [&](const ReplyNode& reply) {
+    return ReadReply(text, m_ostrelUserProfile, [&](const ReplyNode& reply) {
         const engine::Json* const unknown = reply["unknown_user"].GetJson();
         m_unknownUser = unknown && unknown->GetBool(); // a text "true" doesn't count
         if (m_unknownUser)
@@ -144,15 +153,15 @@ bool LoginViaExternalIDOutput::TryParseInFromJSON(const std::string& text) {
 }
 
 bool GetProfilesOutput::TryParseInFromJSON(const std::string& text) {
-    m_ostrelUserProfiles.clear();
-    return ReadReply(text, [&](const ReplyNode& reply) {
+    return ReadReply(text, m_ostrelUserProfiles, [&](const ReplyNode& reply) {
+        m_ostrelUserProfiles.clear();
         for (const ReplyNode& profile : reply["profiles"].GetItems())
             m_ostrelUserProfiles.push_back(ReadProfile(profile));
     });
 }
 
 bool LookupProfilesByExternalIDsOutput::TryParseInFromJSON(const std::string& text) {
-    return ReadReply(text, [&](const ReplyNode& reply) {
+    return ReadReply(text, m_retrievedDataByExternalID, [&](const ReplyNode& reply) {
         for (const ReplyNode& each : reply["list"].GetItems()) {
             const ExternalIDStructure account(each["id"]["type"].GetOptionalText().value_or(""),
                                               each["id"]["id"].GetOptionalText().value_or(""));

@@ -62,6 +62,8 @@ TEST(Models, TellTheirMembersButNoSecrets) {
     EXPECT_EQ(rest::ToString(rest::ExternalID()), "class ExternalID {\n  Type: \n  Id: \n}\n");
     EXPECT_EQ(rest::ToString(rest::ExternalIDWithAuth{"test", "42", "proof"}),
               "class ExternalIDWithAuth {\n  Type: test\n  Id: 42\n  Auth: (secret)\n}\n");
+    EXPECT_EQ(rest::ToString(rest::VerificationParams{"SHA1", "RSA", "MIGf"}),
+              "class VerificationParams {\n  Hash: SHA1\n  KeyType: RSA\n  PublicKey: (bytes)\n}\n");
     rest::LoginV1Input login;
     login.Csid = 7;
     login.UpdateProfile = rest::UpdateProfileInput{engine::Json::Object(), true, false, 1};
@@ -91,6 +93,8 @@ TEST(StoredProfile, KnowsWhenItWasMade) {
         {"id": {"type": "facebook_id", "id": "7"}, "profile": {"id": "other"}}]})"));
     ASSERT_EQ(found.GetNumProfiles(), 2u);
     EXPECT_EQ(found.GetDataList().at(1).m_ostrelProfile.m_ostrelUserId, "new");
+    EXPECT_FALSE(found.TryParseInFromJSON(R"({"list": [)"));
+    EXPECT_EQ(found.GetNumProfiles(), 0u) << "of an earlier answer";
 }
 
 TEST(ReplyNode, ReadsLeniently) {
@@ -282,17 +286,18 @@ TEST(RetryPauses, GrowUntilTheTimeIsOver) {
 }
 
 TEST(RetryPauses, CountTheTimeOfTheAttemptsToo) {
-    const auto countAttempts = [](std::chrono::milliseconds each) {
+    const auto countAttempts = [](std::chrono::milliseconds each, std::chrono::seconds longest = std::chrono::seconds(100)) {
         int count = 1;
         std::chrono::milliseconds elapsed = each;
-        for (RetryPauses next{std::chrono::seconds(10)}; const auto pause = next.Next(elapsed); elapsed += *pause + each)
+        for (RetryPauses next{std::chrono::seconds(10), longest}; const auto pause = next.Next(elapsed); elapsed += *pause + each)
             ++count;
         return count;
     };
     EXPECT_EQ(countAttempts(std::chrono::milliseconds(0)), 13);
     EXPECT_EQ(countAttempts(std::chrono::milliseconds(1000)), 9);
     EXPECT_EQ(countAttempts(std::chrono::milliseconds(4000)), 3);
-    EXPECT_EQ(countAttempts(std::chrono::milliseconds(7000)), 1) << "it hangs";
+    EXPECT_EQ(countAttempts(std::chrono::milliseconds(7000)), 2);
+    EXPECT_EQ(countAttempts(std::chrono::milliseconds(7000), std::chrono::seconds(5)), 1) << "it hangs";
 }
 
 TEST(NetUtil, WaitsLongerEachTime) {

@@ -45,9 +45,11 @@ std::string GetPropertyName(std::string_view jsonName) {
     return name;
 }
 
-bool IsSecret(std::string_view jsonName) {
-    constexpr std::string_view kSecrets[] = {"auth", "session_token"};
-    return std::ranges::find(kSecrets, jsonName) != std::end(kSecrets);
+// What stands in place of a text that isn't for people.
+std::string_view GetLabel(std::string_view jsonName) {
+    if (jsonName == "public_key")
+        return "(bytes)";
+    return jsonName == "auth" || jsonName == "session_token" ? "(secret)" : "";
 }
 
 } // namespace
@@ -76,8 +78,8 @@ std::string detail::ToString(const void* constValue, const engine::ValueType& ty
     std::string text = fmt::format("class {} {{\n", type.record().GetName());
     type.record().VisitFields([&](const engine::Field& field) {
         std::string member = ToString(field.address(value), *field.type);
-        if (IsSecret(field.name) && !member.empty())
-            member = "(secret)";
+        if (const std::string_view label = GetLabel(field.name); !label.empty() && !member.empty())
+            member = label;
         text += fmt::format("  {}: {}\n", GetPropertyName(field.name), member);
     });
     return text + "}\n";

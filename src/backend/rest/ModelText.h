@@ -23,7 +23,7 @@ std::string ToJson(const Model& model) {
     return engine::WriteJson(model).Write(2);
 }
 
-// For logs: a line for each member. Lists only tell that they are lists, and secrets that there are some.
+// For logs: a line for each member. Lists and bytes only tell that they are such, and secrets that there are some.
 template <class Model>
 std::string ToString(const Model& model) {
     return detail::ToString(&model, engine::ValueTypeOf<Model>());
