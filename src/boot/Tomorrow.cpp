@@ -3,6 +3,8 @@
 #include "engine/canvas/InputScript.h"
 #include "engine/core/Clock.h"
 
+#include <atomic>
+
 namespace game {
 
 namespace {
@@ -11,13 +13,13 @@ namespace {
 class LaterTime final : public engine::TimeSource {
 public:
     std::chrono::nanoseconds GetMonotonic() override { return m_source.GetMonotonic(); }
-    engine::TimePoint GetUtcNow() override { return m_source.GetUtcNow() + m_ahead; }
+    engine::TimePoint GetUtcNow() override { return m_source.GetUtcNow() + m_ahead.load(); }
     std::chrono::seconds GetLocalOffset(engine::TimePoint utc) override { return m_source.GetLocalOffset(utc); }
-    void PassDay() { m_ahead += std::chrono::days(1); }
+    void PassDay() { m_ahead = m_ahead.load() + std::chrono::days(1); }
 
 private:
     engine::TimeSource& m_source = engine::GetTimeSource();
-    std::chrono::days m_ahead{0};
+    std::atomic<std::chrono::days> m_ahead;
 };
 
 engine::Routine PassDay() {

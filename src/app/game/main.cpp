@@ -21,6 +21,7 @@
 #include "services/SceneController.h"
 #include "ui/LanguageButton.h"
 
+#include <atomic>
 #include <malloc.h>
 #include <thread>
 
@@ -33,17 +34,17 @@ class SteppedTime final : public engine::TimeSource {
 public:
     std::chrono::nanoseconds GetMonotonic() override { return m_elapsed; }
     engine::TimePoint GetUtcNow() override {
-        return m_start + std::chrono::duration_cast<engine::TimePoint::duration>(m_elapsed);
+        return m_start + std::chrono::duration_cast<engine::TimePoint::duration>(GetMonotonic());
     }
     std::chrono::seconds GetLocalOffset(engine::TimePoint utc) override { return m_system.GetLocalOffset(utc); }
     void MoveOn(double seconds) {
-        m_elapsed += std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::duration<double>(seconds));
+        m_elapsed = GetMonotonic() + std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::duration<double>(seconds));
     }
 
 private:
     engine::TimeSource& m_system = engine::GetTimeSource();
     engine::TimePoint m_start = m_system.GetUtcNow();
-    std::chrono::nanoseconds m_elapsed{0};
+    std::atomic<std::chrono::nanoseconds> m_elapsed;
 };
 
 // Scenes, the start or the player's save.

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <ctime>
 #include <vector>
 
@@ -28,7 +29,7 @@ public:
     }
 };
 SystemTime g_systemTime;
-TimeSource* g_timeSource = &g_systemTime;
+std::atomic<TimeSource*> g_timeSource = &g_systemTime;
 
 struct State {
     double delta = 0;
@@ -79,7 +80,7 @@ double Clock::GetGameTime() {
     return g_state.gameTime;
 }
 double Clock::GetRealTime() {
-    return std::chrono::duration<double>(g_timeSource->GetMonotonic() - g_state.start).count();
+    return std::chrono::duration<double>(GetTimeSource().GetMonotonic() - g_state.start).count();
 }
 uint64_t Clock::GetFrameCount() {
     return g_state.frame;
@@ -96,7 +97,7 @@ TimeSource& GetTimeSource() {
 }
 void SetTimeSource(TimeSource* source) {
     g_timeSource = source ? source : &g_systemTime;
-    g_state.start = g_timeSource->GetMonotonic();
+    g_state.start = GetTimeSource().GetMonotonic();
 }
 
 void AddFrameStep(FrameStep kind, void (*step)()) {

@@ -6,9 +6,10 @@
 
 #include <algorithm>
 #include <array>
-#include <future>
+#include <atomic>
 #include <glm/geometric.hpp>
 #include <numeric>
+#include <thread>
 #include <tuple>
 
 namespace engine {
@@ -153,16 +154,32 @@ std::shared_ptr<const MeshBuffers::Packed> MergedMeshes::Join(const std::vector<
 // A new place has most of its triangles joined by other threads.
 void MergedMeshes::JoinLoose(const Vector3& eye) {
     constexpr size_t kWorthAThread = 2000; // triangles
-    std::vector<std::pair<Group*, std::future<std::shared_ptr<const MeshBuffers::Packed>>>> joined;
+    struct Task {
+        Group& group;
+        std::vector<Source> sources;
+        std::shared_ptr<const MeshBuffers::Packed> mesh;
+    };
+    std::vector<Task> tasks;
+    size_t triangles = 0;
     for (std::span<const Member> left = m_loose; !left.empty(); left = left.subspan(m_groups.back()->members.size())) {
         Group& group = *m_groups.emplace_back(std::make_unique<Group>());
-        std::vector<Source> sources = AddMembers(FindGroup(left), group);
-        const auto when = group.triangleCount < kWorthAThread ? std::launch::deferred : std::launch::async;
-        joined.emplace_back(&group,
-                            std::async(when, [sources = std::move(sources), eye, &group] { return Join(sources, eye, group); }));
+        tasks.push_back({group, AddMembers(FindGroup(left), group), nullptr});
+        triangles += group.triangleCount;
     }
-    for (auto& [group, mesh] : joined)
-        group->buffers.Upload(*mesh.get(), kVersion);
+    std::atomic<size_t> next = 0;
+    const auto join = [&] {
+        for (size_t i = next++; i < tasks.size(); i = next++)
+            tasks[i].mesh = Join(tasks[i].sources, eye, tasks[i].group);
+    };
+    {
+        std::vector<std::jthread> helpers;
+        while (helpers.size() + 1 <
+               std::min({tasks.size(), triangles / kWorthAThread, size_t(std::thread::hardware_concurrency())}))
+            helpers.emplace_back(join);
+        join();
+    }
+    for (const Task& task : tasks)
+        task.group.buffers.Upload(*task.mesh, kVersion);
 }
 
 void MergedMeshes::Collect(std::span<MeshRenderer* const> renderers) {
