@@ -3,7 +3,7 @@
 
 namespace engine {
 
-const EnumerationValue EnumerationNames<game::TransactionType>::values[] = {
+constexpr EnumerationValue EnumerationNames<game::TransactionType>::values[] = {
     {"DevCheat", 0},
     {"CurrencyCurrency", 1},
     {"CurencyBundle", 2},
@@ -55,7 +55,7 @@ const EnumerationValue EnumerationNames<game::TransactionType>::values[] = {
     {"Match3Success", 48},
 };
 
-const EnumerationValue EnumerationNames<game::TransactionEnvironment>::values[] = {
+constexpr EnumerationValue EnumerationNames<game::TransactionEnvironment>::values[] = {
     {"Unknown", 0},
     {"Wardrobe", 1},
     {"Diary", 2},
@@ -88,5 +88,9 @@ const EnumerationValue EnumerationNames<game::TransactionEnvironment>::values[] 
     {"Ftue", 29},
     {"DailyGiftRespin", 30},
 };
+
+// The tables are as long as their enumerations: where a name is forgotten, the last entry stays empty.
+static_assert(!std::rbegin(EnumerationNames<game::TransactionType>::values)->name.empty());
+static_assert(!std::rbegin(EnumerationNames<game::TransactionEnvironment>::values)->name.empty());
 
 } // namespace engine

@@ -3,7 +3,7 @@
 
 namespace engine {
 
-const EnumerationValue EnumerationNames<game::TileType>::values[] = {
+constexpr EnumerationValue EnumerationNames<game::TileType>::values[] = {
     {"Tile", 0},
     {"HorizontalLineBomb", 1},
     {"VerticalLineBomb", 2},
@@ -61,7 +61,7 @@ const EnumerationValue EnumerationNames<game::TileType>::values[] = {
     {"DoubleDetonationSquareBomb2", 54},
 };
 
-const EnumerationValue EnumerationNames<game::TileProperty>::values[] = {
+constexpr EnumerationValue EnumerationNames<game::TileProperty>::values[] = {
     {"Static", 0},
     {"Swappable", 1},
     {"BlocksLineBombs", 2},
@@ -105,7 +105,7 @@ const EnumerationValue EnumerationNames<game::TileProperty>::values[] = {
     {"AutoDetonate", 40},
 };
 
-const EnumerationValue EnumerationNames<game::ComboOutcome>::values[] = {
+constexpr EnumerationValue EnumerationNames<game::ComboOutcome>::values[] = {
     {"Nothing", 0},
     {"CrossExplosion", 1},
     {"BigSquareExplosion", 2},
@@ -130,5 +130,10 @@ const EnumerationValue EnumerationNames<game::ComboOutcome>::values[] = {
     {"VerticalFish", 21},
     {"SquareFish", 22},
 };
+
+// The tables are as long as their enumerations: where a name is forgotten, the last entry stays empty.
+static_assert(!std::rbegin(EnumerationNames<game::TileType>::values)->name.empty());
+static_assert(!std::rbegin(EnumerationNames<game::TileProperty>::values)->name.empty());
+static_assert(!std::rbegin(EnumerationNames<game::ComboOutcome>::values)->name.empty());
 
 } // namespace engine
