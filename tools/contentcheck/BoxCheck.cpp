@@ -57,10 +57,42 @@ private:
     float m_total = 0;
 };
 
+// Nothing is unlocked yet, neither clothes nor cups.
+class Newcomer final : public GachaOffline::Player {
+public:
+    explicit Newcomer(const CatalogueData& catalogue) : m_catalogue(catalogue) {}
+
+    const CatalogueData& GetCatalogue() const override { return m_catalogue; }
+    GachaOffline::PurchaseState CanReceiveItem(const CatalogueItem& item, bool) const override {
+        return item.m_unlockedByDefault ? GachaOffline::PurchaseState::Available : GachaOffline::PurchaseState::Locked;
+    }
+    bool CanReceiveTournamentTickets() const override { return false; }
+
+private:
+    const CatalogueData& m_catalogue;
+};
+
+// A slot that has nothing keeps the whole box shut.
+template <class Opens>
+void CheckSlots(const GachaBox& box, std::string_view problem, Opens&& opens) {
+    if (opens(box))
+        return;
+    GachaBox beginning = box;
+    beginning.slots.clear();
+    for (const GachaSlot& slot : box.slots) {
+        beginning.slots.push_back(slot);
+        if (!opens(beginning))
+            return engine::LogError(fmt::format("Economy/gacha.json, {}, slot {}: {}", box.name, slot.m_slotName, problem));
+    }
+}
+
 void CheckBox(const GachaBox& box, const GachaOffline::Player& player) {
     const std::string place = fmt::format("Economy/gacha.json, {}", box.name);
-    if (!GachaOffline::GachaSim::AllowAny(box, player.GetCatalogue()))
-        engine::LogError(place + ": it may have nothing left for a slot");
+    const Newcomer newcomer(player.GetCatalogue());
+    CheckSlots(box, "it may have nothing left",
+               [&](const GachaBox& each) { return GachaOffline::GachaSim::AllowAny(each, player.GetCatalogue()); });
+    CheckSlots(box, "it may have nothing for a newcomer",
+               [&](const GachaBox& each) { return GachaOffline::GachaSim::IsGachaAvailable(each, newcomer); });
     std::vector<SlotCount> slots;
     for (const GachaSlot& slot : box.slots)
         slots.emplace_back(slot, player);

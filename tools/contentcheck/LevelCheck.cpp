@@ -61,6 +61,21 @@ void CheckRecipe(const std::shared_ptr<const RecipePool>& pool, int index) {
         Report(*pool, index, "plain lines would not vanish without the shape H3");
 }
 
+// Each kind has one entry, but for the two that are no pieces.
+bool ArePiecesComplete() {
+    const engine::Asset<ReferenceTiles> pieces("ReferenceTiles");
+    bool areComplete = true;
+    for (const engine::EnumerationValue& kind : engine::EnumerationNames<TileType>::values) {
+        const auto type = TileType(kind.value);
+        const auto entries = std::ranges::count(pieces->m_tileProperties, type, &TileProperties::m_tileType);
+        if (entries == 1 || type == TileType::None || type == TileType::OccupiedByShape)
+            continue;
+        engine::LogError(fmt::format("data/ReferenceTiles.json: {} has {} entries", kind.name, entries));
+        areComplete = false;
+    }
+    return areComplete;
+}
+
 void CheckObjectiveTexts() {
     const engine::Asset<ObjectiveTypes> types("ObjectiveTypes");
     for (const ObjectiveType& type : types->m_objectiveTypes)
@@ -93,6 +108,8 @@ int CheckLevels() {
     for (const RecipePoolDatabase::TestPool& pool : database->m_testPools)
         pools.insert(pool.m_levelPool);
     pools.erase("");
+    if (!ArePiecesComplete())
+        return int(pools.size() + layouts.size()); // every level would complain
     for (const std::filesystem::path& name : pools)
         if (const auto pool = RecipePoolCache::LoadFromPoolName(name.string()))
             for (int i = 0; i < int(pool->m_recipes.size()); ++i)

@@ -117,6 +117,14 @@ std::shared_ptr<void> LoadTemplate(std::string_view name) {
     return asset;
 }
 
+// The game would say such a thing in its own language.
+void FindUntranslated(std::string_view language, const Json& texts) {
+    std::optional<ContentFile> original = engine::ReadContent("texts", Translations::GetLanguages().front().name);
+    for (const auto& [term, text] : original->json.GetMembers())
+        if (!texts.Find(term))
+            original->reader.Report(text, fmt::format("{} lacks the term {}", language, term));
+}
+
 std::shared_ptr<void> LoadTexts(std::string_view language) {
     const auto languages = Translations::GetLanguages();
     std::optional<ContentFile> file = engine::ReadContent("texts", language);
@@ -127,6 +135,7 @@ std::shared_ptr<void> LoadTexts(std::string_view language) {
     for (const auto& [term, text] : file->json.GetMembers())
         if (!Translations::Has(term))
             file->reader.Report(text, fmt::format("the game's own language lacks the term {}", term));
+    FindUntranslated(language, file->json);
     CheckTerms(file->reader, file->json);
     return std::make_shared<ContentFile>(std::move(*file));
 }
