@@ -422,17 +422,25 @@ bool BoardManager::UseOnPiece(int x, int y, ComboOutcome outcome) {
     if (!tile || !tile->Properties() || tile->HasProperty(TileProperty::UnaffectedByBomb) || tile->TapWillDoSomething() ||
         outcome == ComboOutcome::DressBooster)
         return false;
+    if (outcome == ComboOutcome::BoardShuffle)
+        return ShuffleForPlayer();
     MatchInput::CancelTapSelectedTiles(m_board);
-    if (outcome == ComboOutcome::BoardShuffle) { // the player has a move: there are boards that do
-        bool isShuffled = false;
-        for (int i = 0; i < kMostShuffles && !isShuffled; ++i)
-            isShuffled = DoShuffle();
-        return isShuffled;
-    }
     MatchCascade::PreCycle(m_board);
     MatchBombs::TriggerOffboardBooster(m_board, outcome, x, y);
     m_boardState = TileClicked;
     return true;
+}
+
+// There is a move already, and on some boards no other order has one. What is refused leaves no trace, for no record tells of it.
+bool BoardManager::ShuffleForPlayer() {
+    const SeededRandom chance = BoardProperties::Randomiser;
+    for (int i = 0; i < kMostShuffles; ++i)
+        if (DoShuffle()) {
+            MatchInput::CancelTapSelectedTiles(m_board);
+            return true;
+        }
+    BoardProperties::Randomiser = chance;
+    return false;
 }
 
 engine::Ref<OffBoardBoosterManager> BoardManager::GetBoosterManager() {

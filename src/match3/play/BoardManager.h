@@ -179,6 +179,7 @@ private:
     void BeginMove(const LevelRecord::Action& move, BoardStateType state);
     void DetermineAutomatch() const;
     bool UseOnPiece(int x, int y, ComboOutcome outcome);
+    bool ShuffleForPlayer();
     void FireDressBooster(const DressBoosterData& booster, int& orderedIndex, engine::RectTransform* origin);
     void DecreaseMoves();
     static void Record(const LevelRecord::Action& action);

@@ -46,9 +46,9 @@ void DressBoosterButton::WhenDestroyed() {
 }
 
 void DressBoosterButton::SetBooster(const DressBoosterData* booster) {
-    m_booster = booster;
-    GetObject().SetActive(booster);
-    if (booster && GetImage())
+    m_booster = booster && booster->m_chargeAmount > 0 ? booster : nullptr;
+    GetObject().SetActive(m_booster);
+    if (m_booster && GetImage())
         GetImage()->SetSprite(booster->m_icon);
     Empty();
 }
@@ -71,7 +71,7 @@ void DressBoosterButton::TileRemoved(const Tile& tile, bool scoring) {
 void DressBoosterButton::SetCharge(int charge) {
     m_charge = charge;
     if (m_filling)
-        m_filling->SetFillAmount(IsFull() ? 1 : float(charge) / float(std::max(m_booster ? m_booster->m_chargeAmount : 0, 1)));
+        m_filling->SetFillAmount(IsFull() ? 1 : float(charge) / float(m_booster ? m_booster->m_chargeAmount : 1));
     if (GetButton())
         GetButton()->SetInteractable(IsFull());
 }

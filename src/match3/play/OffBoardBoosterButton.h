@@ -52,7 +52,7 @@ public:
     static inline engine::Event<> OnDressBoosterFilling; // each piece that counts
     static inline engine::Event<> OnDressBoosterFull;
 
-    // Empty again. None hides the button.
+    // Empty again. None hides the button, and so does one that nothing fills.
     void SetBooster(const DressBoosterData* booster);
     void Empty() { SetCharge(0); }
     bool IsFull() const { return m_booster && m_charge >= m_booster->m_chargeAmount; }

@@ -45,8 +45,7 @@ struct MatchRules {
     static bool CheckMove(Board& board, int x, int y, InputMoveType move);
     static bool AnyMoveAvailable(Board& board);
 
-    // Moves the tiles until no match lies ready and a move exists. False when that doesn't come about: they keep their last
-    // cells.
+    // Moves the tiles until no match lies ready and a move exists. False when that doesn't come about: they lie where they were.
     static bool ShuffleBoard(Board& board);
 
     static InputMoveType GetMoveType(int x1, int y1, int x2, int y2);

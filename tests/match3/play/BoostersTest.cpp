@@ -69,6 +69,19 @@ TEST_F(Boosters, SpareWhatHasATapOfItsOwnOrCanNotBeHarmed) {
     }
 }
 
+TEST_F(Boosters, ARefusedShuffleLeavesNothingThatARecordWouldMiss) {
+    const game::Board& board = Driver().GetBoard();
+    for (int y = 0; y < board.Height(); ++y)
+        for (int x = 0; x < board.Width(); ++x)
+            if (x != 3 || y != 3) // nobody can move that one
+                Driver().ConvertTileType(x, y, TileType::SolidWall, game::TileColourNone);
+    game::SeededRandom chance = game::BoardProperties::Randomiser;
+    const uint64_t before = game::HashBoard(board);
+    EXPECT_FALSE(Use(ComboOutcome::BoardShuffle, 3, 3));
+    EXPECT_EQ(game::BoardProperties::Randomiser.Next(), chance.Next());
+    EXPECT_EQ(game::HashBoard(board), before);
+}
+
 TEST_F(Boosters, ADevelopersHandPutsPiecesWhereItTaps) {
     engine::SceneObject& tools = engine::SceneObject::Create("Tools");
     auto& editor = tools.AddComponent<game::BoardEditor>();
