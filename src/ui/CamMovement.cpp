@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Input.h"
 #include "engine/core/Transform.h"
+#include "engine/display/Camera.h"
 #include "engine/display/Screen.h"
 
 #include <glm/gtc/quaternion.hpp>
@@ -48,6 +49,18 @@ void CamMovement::Fly() {
     }
     if (way != Vector3(0, 0, 0))
         transform.SetPosition(transform.GetPosition() + transform.GetRotation() * way);
+}
+
+void OffsetCameraShadowTest::Describe(engine::Describer<OffsetCameraShadowTest>& type) {
+    type.Base<Component>()
+        .Field<&OffsetCameraShadowTest::m_horizontalOblique>("m_horizontalOblique")
+        .Field<&OffsetCameraShadowTest::m_verticalOblique>("m_verticalOblique")
+        .Action("Toggle", &OffsetCameraShadowTest::Toggle);
+}
+
+void OffsetCameraShadowTest::Apply(engine::Vector2 offset) {
+    if (auto* const camera = GetComponent<engine::Camera>())
+        camera->offset = offset;
 }
 
 } // namespace game

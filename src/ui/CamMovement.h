@@ -21,4 +21,19 @@ private:
     bool m_wasHeld = false;
 };
 
+// Moves the middle of the picture away from what the camera looks at: shadows and whatever else follows the view must bear it.
+class OffsetCameraShadowTest final : public engine::Component {
+public:
+    static void Describe(engine::Describer<OffsetCameraShadowTest>& type);
+    void EachLateFrame() override { Apply({m_horizontalOblique, m_verticalOblique}); }
+    void WhenDisabled() override { Apply({0, 0}); }
+    void Toggle() { SetEnabled(!IsEnabled()); }
+
+private:
+    void Apply(engine::Vector2 offset);
+
+    float m_horizontalOblique = 0.5f;
+    float m_verticalOblique = 0.25f;
+};
+
 } // namespace game

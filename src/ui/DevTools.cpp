@@ -3,7 +3,6 @@
 #include "backend/NetUtil.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Input.h"
-#include "engine/canvas/Slider.h"
 #include "engine/core/Clock.h"
 #include "engine/data/BuildFacts.h"
 #include "engine/display/GraphicsDevice.h"
@@ -185,13 +184,13 @@ void DevTools::AddTweak(const DevEvent& line) {
     const auto tweak = std::ranges::find_if(m_tweaks, [&](const DevTweak& each) { return NameOf(each.m_name) == line.m_name; });
     if (tweak == m_tweaks.end() || !m_devSliderButton)
         return;
-    engine::SceneObject& row = m_devSliderButton->Instantiate(m_rows.Get());
-    row.GetComponentInChildren<engine::Text>(true)->SetText(line.m_name);
-    auto* const slider = row.GetComponentInChildren<engine::Slider>(true);
-    slider->SetRange(tweak->m_minValue, tweak->m_maxValue);
-    slider->SetWholeNumbers(line.m_type != DevEventType::Float);
-    slider->SetValue(tweak->m_value, false);
-    slider->OnChanged().Add(Bind<&DevTools::Slide>(this, tweak->m_name));
+    auto& row = m_devSliderButton->InstantiateAs<DevOptionButton>(m_rows.Get());
+    row.GetObject().GetComponentInChildren<engine::Text>(true)->SetText(line.m_name);
+    if (line.m_type == DevEventType::Float)
+        row.SetupFloatValue(tweak->m_minValue, tweak->m_maxValue, tweak->m_value);
+    else
+        row.SetupIntValue(tweak->m_minValue, tweak->m_maxValue, tweak->m_value);
+    row.GetSlider().OnChanged().Add(Bind<&DevTools::Slide>(this, tweak->m_name));
 }
 
 void DevTools::Slide(float value, DevTweakType name) {
@@ -205,6 +204,24 @@ void DevTools::Slide(float value, DevTweakType name) {
         sounds->SetMusicVolume(value);
     else if (name == DevTweakType::SFXVolume && sounds)
         sounds->SetSFXVolume(value);
+}
+
+void DevOptionButton::Describe(engine::Describer<DevOptionButton>& type) {
+    type.Base<Component>().Field<&DevOptionButton::m_slider>("m_slider").Field<&DevOptionButton::m_valueText>("m_valueText");
+}
+
+void DevOptionButton::SetupValue(float minimum, float maximum, float value, int decimals) {
+    m_decimals = decimals;
+    m_slider->SetRange(minimum, maximum);
+    m_slider->SetWholeNumbers(decimals == 0);
+    m_slider->SetValue(value, false);
+    m_slider->OnChanged().Add(Bind<&DevOptionButton::ShowValue>(this));
+    ShowValue(m_slider->GetValue());
+}
+
+void DevOptionButton::ShowValue(float value) {
+    if (m_valueText)
+        m_valueText->SetText(fmt::format("{:.{}f}", value, m_decimals));
 }
 
 void DevOptionsInputBlocker::Describe(engine::Describer<DevOptionsInputBlocker>& type) {

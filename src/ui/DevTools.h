@@ -1,5 +1,6 @@
 // The developers' menu: the key D or three fingers open it. Scene data says what is in it. Players' builds have none.
 #pragma once
+#include "engine/canvas/Slider.h"
 #include "engine/data/DesignerEvent.h"
 #include "engine/data/Template.h"
 #include "engine/text/Text.h"
@@ -12,6 +13,23 @@
 #include <vector>
 
 namespace game {
+
+// The line of a switch: a slider, and its value beside it.
+class DevOptionButton final : public engine::Component {
+public:
+    static void Describe(engine::Describer<DevOptionButton>& type);
+    void SetupIntValue(float minimum, float maximum, float value) { SetupValue(minimum, maximum, value, 0); }
+    void SetupFloatValue(float minimum, float maximum, float value) { SetupValue(minimum, maximum, value, 3); }
+    engine::Slider& GetSlider() const { return *m_slider; }
+
+private:
+    void SetupValue(float minimum, float maximum, float value, int decimals);
+    void ShowValue(float value);
+
+    engine::Ref<engine::Slider> m_slider;
+    engine::Ref<engine::Text> m_valueText;
+    int m_decimals = 0;
+};
 
 class DevTools final : public SceneSingleton<DevTools> {
 public:

@@ -200,7 +200,8 @@ void TestLogoSpawner::Describe(engine::Describer<TestLogoSpawner>& type) {
         .Field<&TestLogoSpawner::m_secondLogo>("m_secondLogo")
         .Field<&TestLogoSpawner::m_ui>("m_ui")
         .Action("SpawnFirst", &TestLogoSpawner::SpawnFirst)
-        .Action("SpawnSecond", &TestLogoSpawner::SpawnSecond);
+        .Action("SpawnSecond", &TestLogoSpawner::SpawnSecond)
+        .Action("Remove", &TestLogoSpawner::Remove);
 }
 
 void TestLogoSpawner::Spawn(engine::SceneObject* logo) {

@@ -97,18 +97,19 @@ private:
     engine::Ref<engine::Text> m_screenSafeAreaText;
 };
 
-// Shows one of two logos as the start does, with nothing else on the screen until it has gone.
+// Shows one of two logos of the start, with nothing else on the screen until it has gone.
 class TestLogoSpawner final : public engine::Component {
 public:
     static void Describe(engine::Describer<TestLogoSpawner>& type);
     void EachFrame() override;
     void SpawnFirst() { Spawn(m_firstLogo.Get()); }
     void SpawnSecond() { Spawn(m_secondLogo.Get()); }
+    void Remove() { engine::Destroy(m_spawned.Get()); }
 
 private:
     void Spawn(engine::SceneObject* logo);
 
-    engine::Ref<engine::SceneObject> m_firstLogo; // they go by themselves
+    engine::Ref<engine::SceneObject> m_firstLogo; // they go by themselves or have themselves removed
     engine::Ref<engine::SceneObject> m_secondLogo;
     engine::Ref<engine::SceneObject> m_ui;
     engine::Ref<engine::SceneObject> m_spawned;

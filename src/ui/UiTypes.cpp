@@ -65,7 +65,8 @@ void RegisterUiTypes() {
                           TextWithTimer, ToggleMute, UIButtonNoInternet, UIParticleAttraction, UIVisibilityEvent>();
     engine::RegisterTypes<AutoTranslator, BackgroundController, MouseFollow, PopupButtonSticker, UILinearTrailRenderer,
                           UIParticleSystemPool, UIPoolingParticleSystem, UITrailCache>();
-    engine::RegisterTypes<CamMovement, Crashes, DebugOutputWindow, DevSafeArea, LogMessages, TestLogoSpawner, UIDebugger>();
+    engine::RegisterTypes<CamMovement, Crashes, DebugOutputWindow, DevOptionButton, DevSafeArea, LogMessages,
+                          OffsetCameraShadowTest, TestLogoSpawner, UIDebugger>();
     engine::RegisterTypes<DeviceScreenHandler, SafeAreaScaler, TransformWidthLimiter, UIDeviceHandler, UIScaler,
                           UIScaleToParent>();
     engine::RegisterTypes<HueShifter, Rotator, ScalePulser, Spinner, SpriteCycler, UIBounce>();

@@ -45,8 +45,12 @@ Matrix4 Camera::GetView() const {
 }
 
 Matrix4 Camera::GetProjection() const {
-    if (!isOrthographic)
-        return glm::perspective(DegreesToRadians(m_fieldOfView), GetAspect(), nearDistance, farDistance);
+    if (!isOrthographic) {
+        Matrix4 projection = glm::perspective(DegreesToRadians(m_fieldOfView), GetAspect(), nearDistance, farDistance);
+        projection[2].x = -offset.x;
+        projection[2].y = -offset.y;
+        return projection;
+    }
     const float height = orthographicHeight / 2;
     return glm::ortho(-height * GetAspect(), height * GetAspect(), -height, height, nearDistance, farDistance);
 }
@@ -61,8 +65,8 @@ Vector3 Camera::WorldToViewport(const Vector3& world) const {
 Vector3 Camera::ViewportToWorld(const Vector3& viewport) const {
     const Matrix4 projection = GetProjection();
     const float reach = isOrthographic ? 1 : viewport.z;
-    const Vector4 seen((viewport.x * 2 - 1) * reach / projection[0].x, (viewport.y * 2 - 1) * reach / projection[1].y,
-                       -viewport.z, 0);
+    const Vector4 seen((viewport.x * 2 - 1 + projection[2].x) * reach / projection[0].x,
+                       (viewport.y * 2 - 1 + projection[2].y) * reach / projection[1].y, -viewport.z, 0);
     return GetTransform().GetPosition() + Vector3(glm::transpose(GetView()) * seen);
 }
 

@@ -49,6 +49,8 @@ public:
     // The first one on the screen; none when there is no such.
     static Camera* GetMain();
 
+    // Where it shows what lies straight ahead: 0 in the middle, 1 at the edge. For perspective only.
+    Vector2 offset{0, 0};
     bool isOrthographic = false;
     float orthographicHeight = 10; // seen from bottom to top
     float nearDistance = 0.1f;

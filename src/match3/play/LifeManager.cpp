@@ -49,7 +49,8 @@ void LifeManager::Describe(engine::Describer<LifeManager>& type) {
         .Field<&LifeManager::m_livesCountText>("m_livesCountText")
         .Field<&LifeManager::m_timeRemainingText>("m_timeRemainingText")
         .Field<&LifeManager::m_refillButton>("m_refillButton")
-        .Field<&LifeManager::m_refillPlusButton>("m_refillPlusButton");
+        .Field<&LifeManager::m_refillPlusButton>("m_refillPlusButton")
+        .Action("MegaTimeCheat", &LifeManager::MegaTimeCheat);
 }
 
 void LifeManager::WhenCreated() {

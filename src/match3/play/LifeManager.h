@@ -52,6 +52,8 @@ public:
 
     // For who changed the lives in the inventory by a transaction of its own.
     void UpdateLifeCount();
+    // For developers who have put the device's clock forward: gives at once what has come back since.
+    void MegaTimeCheat() { GetLivesData(); }
 
     // Texts and icons of offers, for lives or for energy.
     bool IsAdRefill() const { return m_refillWithAd; }
