@@ -21,7 +21,8 @@ using engine::Preferences;
 namespace {
 
 bool IsPhoneSavingPower() {
-    return AndroidPlatform::Get().IsPresent() && AndroidFunctionCaller(kCustomClass).Call("IsPowerSaveMode", {}, false).GetBool();
+    return AndroidPlatform::Get().IsPresent() &&
+           AndroidFunctionCaller(kCustomClass).Call("IsPowerSaveMode", {kCurrentActivity}, false).GetBool();
 }
 
 constexpr std::string_view kScalePreference = "NewRenderQuality";

@@ -26,6 +26,8 @@ public:
 
 // The game's own small class over there.
 inline constexpr const char* kCustomClass = "com.brixo.custom.Custom";
+// An argument that only the platform has: it hands over the activity that runs, which is also a context, in place of this text.
+inline constexpr const char* kCurrentActivity = "currentActivity";
 
 class AndroidFunctionCaller {
 public:

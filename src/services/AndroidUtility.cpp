@@ -15,7 +15,8 @@ constexpr const char* kMarkerFile = "ContentMarker.txt";
 constexpr const char* kRead = "android.permission.READ_EXTERNAL_STORAGE";
 
 bool HasMarker(const std::string& method) {
-    return AndroidFunctionCaller("com.brixo.custom.CopyAsset").Call(method, {kMarkerFile}, -1).GetInteger(-1) >= 0;
+    return AndroidFunctionCaller("com.brixo.custom.CopyAsset").Call(method, {kCurrentActivity, kMarkerFile}, -1).GetInteger(-1) >=
+           0;
 }
 
 engine::Routine AskFor(std::string permission) {

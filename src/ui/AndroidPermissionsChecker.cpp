@@ -13,7 +13,7 @@ namespace {
 // Those that the app declares; empty when unknown.
 const std::string& GetDeclared() {
     static const std::string declared =
-        "," + AndroidFunctionCaller(kCustomClass).Call("GetUserPermissions", {}, "").GetText() + ",";
+        "," + AndroidFunctionCaller(kCustomClass).Call("GetUserPermissions", {kCurrentActivity}, "").GetText() + ",";
     return declared;
 }
 
