@@ -48,10 +48,13 @@ void EnvironmentEffect::Describe(engine::Describer<EnvironmentEffect>& type) {
     type.Base<Component>()
         .Field<&EnvironmentEffect::m_whiteIn>("m_whiteIn")
         .Field<&EnvironmentEffect::m_whiteOut>("m_whiteOut")
-        .Field<&EnvironmentEffect::m_colourOut>("m_colourOut");
+        .Field<&EnvironmentEffect::m_colourOut>("m_colourOut")
+        .Action("EnableObject", &EnvironmentEffect::EnableObject);
 }
 
-void EnvironmentEffect::StartEffect(const engine::SceneObject* newObject, const engine::SceneObject* oldObject) {
+void EnvironmentEffect::StartEffect(engine::SceneObject* newObject, engine::SceneObject* oldObject) {
+    m_newObject = newObject;
+    m_oldObject = oldObject;
     if (!newObject)
         return;
     const std::vector<Vector3> surface = CollectSurface(*newObject, GetTransform());
@@ -61,12 +64,21 @@ void EnvironmentEffect::StartEffect(const engine::SceneObject* newObject, const 
     Fit(m_colourOut.Get(), surface);
 }
 
+engine::Routine EnvironmentEffect::EnableObject(float seconds) {
+    co_yield engine::Seconds(seconds);
+    if (m_newObject)
+        m_newObject->SetActive(true);
+    if (m_oldObject)
+        m_oldObject->SetActive(false);
+    m_oldObject = nullptr;
+}
+
 void EnvironmentEffectSpawner::Describe(engine::Describer<EnvironmentEffectSpawner>& type) {
     type.Base<Component>().Field<&EnvironmentEffectSpawner::m_effect>("m_effect");
 }
 
 // It lies on the place, as new pieces are hidden at first and grow.
-void EnvironmentEffectSpawner::SpawnEffect(const engine::SceneObject* newObject, const engine::SceneObject* oldObject) {
+void EnvironmentEffectSpawner::SpawnEffect(engine::SceneObject* newObject, engine::SceneObject* oldObject) {
     if ((!newObject && !oldObject) || !m_effect)
         return;
     if (m_latest)

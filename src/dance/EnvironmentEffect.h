@@ -11,9 +11,13 @@ public:
     static void Describe(engine::Describer<EnvironmentEffect>& type);
 
     // Fits the sparks to the shapes of both, of which either may be none. For an effect that is not active yet.
-    void StartEffect(const engine::SceneObject* newObject, const engine::SceneObject* oldObject);
+    void StartEffect(engine::SceneObject* newObject, engine::SceneObject* oldObject);
+    // For effects that make the change themselves: shows the new piece after that time and takes the old one away.
+    engine::Routine EnableObject(float seconds);
 
 private:
+    engine::Ref<engine::SceneObject> m_newObject;
+    engine::Ref<engine::SceneObject> m_oldObject;
     engine::Ref<engine::ParticleSystem> m_whiteIn;
     engine::Ref<engine::ParticleSystem> m_whiteOut;
     engine::Ref<engine::ParticleSystem> m_colourOut;
@@ -24,7 +28,7 @@ class EnvironmentEffectSpawner final : public engine::Component {
 public:
     static void Describe(engine::Describer<EnvironmentEffectSpawner>& type);
 
-    void SpawnEffect(const engine::SceneObject* newObject, const engine::SceneObject* oldObject);
+    void SpawnEffect(engine::SceneObject* newObject, engine::SceneObject* oldObject);
 
 private:
     engine::Asset<engine::Template> m_effect;

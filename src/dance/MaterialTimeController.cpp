@@ -42,6 +42,8 @@ const Colour* MaterialTimeController::Tint::Find(TimeOfDay time) const {
 
 void MaterialTimeController::TriggerTimeEvents(TimeOfDay time) {
     TimeController::TriggerTimeEvents(time);
+    if (!SuitsDevice(time))
+        return;
     m_time = time;
     SetColour();
 }

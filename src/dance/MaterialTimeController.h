@@ -11,6 +11,7 @@ namespace game {
 class MaterialTimeController final : public TimeController {
 public:
     static void Describe(engine::Describer<MaterialTimeController>& type);
+    MaterialTimeController() : TimeController(CustomQualityLevels::VeryLow) {} // it costs nothing
     void WhenStarted() override { CheckTime(); }
     void TriggerTimeEvents(TimeOfDay time) override;
 

@@ -20,6 +20,11 @@ void TimeController::Describe(engine::Describer<TimeController>& type) {
         .Action("CheckTime", &TimeController::CheckTime);
 }
 
+TimeController::TimeController(CustomQualityLevels minQuality) {
+    for (TimeEvents* const events : {&m_sunrise, &m_morning, &m_afternoon, &m_midday, &m_sunset, &m_night})
+        events->m_minQuality = minQuality;
+}
+
 void TimeController::WhenEnabled() {
     if (TimeManager* const manager = TimeManager::Instance())
         manager->RegisterTimeController(*this);
@@ -54,10 +59,14 @@ TimeEvents* TimeController::FindEvents(TimeOfDay time) {
     }
 }
 
+bool TimeController::SuitsDevice(TimeOfDay time) {
+    const TimeEvents* const events = FindEvents(time);
+    return events && QualityHelper::GetQualityLevel() >= int(events->m_minQuality);
+}
+
 void TimeController::TriggerTimeEvents(TimeOfDay time) {
-    TimeEvents* const events = FindEvents(time);
-    if (events && QualityHelper::GetQualityLevel() >= int(events->m_minQuality))
-        events->m_action.Raise();
+    if (SuitsDevice(time))
+        FindEvents(time)->m_action.Raise();
 }
 
 } // namespace game

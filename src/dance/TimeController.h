@@ -18,6 +18,7 @@ struct TimeEvents {
 class TimeController : public engine::Component {
 public:
     static void Describe(engine::Describer<TimeController>& type);
+    TimeController() = default;
 
     // Makes the calls of the time that it is now.
     void CheckTime();
@@ -26,6 +27,11 @@ public:
 
     void WhenEnabled() override;
     void WhenDisabled() override;
+
+protected:
+    explicit TimeController(CustomQualityLevels minQuality); // where scene data doesn't say
+    // Whether the device is good enough for what is to happen then.
+    bool SuitsDevice(TimeOfDay time);
 
 private:
     TimeEvents* FindEvents(TimeOfDay time);

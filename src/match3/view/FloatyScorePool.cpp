@@ -2,7 +2,6 @@
 
 #include "engine/core/Transform.h"
 #include "engine/text/Text.h"
-#include "framework/GeneralHelpers.h"
 #include "match3/rules/BoardProperties.h"
 #include "match3/view/TileRenderer.h"
 
@@ -19,7 +18,7 @@ void FloatyScoreLabel::Describe(engine::Describer<FloatyScoreLabel>& type) {
 void FloatyScoreLabel::Setup(int points, const TileRenderer& renderer, engine::Delegate<FloatyScoreLabel&> onComplete) {
     const TileProperties& kind = renderer.GetProperties();
     if (m_numberText) { // the tile waits for the end of this call
-        m_numberText->SetText(GeneralHelpers::FormatWithGroups(points));
+        m_numberText->SetText(std::to_string(points));
         m_numberText->SetColour(kind.HasProperty(TileProperty::Coloured)
                                     ? BoardProperties::BoardLifeParameters.GetTileColour(renderer.GetTileColour())
                                     : kind.m_floatyScoreColour);

@@ -1,6 +1,7 @@
 #include "tournaments/level/TournamentObjectiveSetRenderer.h"
 
 #include "engine/canvas/Image.h"
+#include "engine/core/Log.h"
 #include "framework/GeneralHelpers.h"
 #include "match3/levels/BoardGenerator.h"
 #include "match3/levels/BoardGeneratorData.h"
@@ -55,7 +56,7 @@ void TournamentObjectiveSetRenderer::SetupObjectives(const TournamentObjectiveSe
 void TournamentObjectiveSetRenderer::AddObjective(const ObjectiveSet::Objective& objective) {
     const ObjectiveType* const kind = BoardGeneratorData::ObjectiveTypes->FindObjectiveType(objective.m_objectiveType);
     if (!kind)
-        return;
+        return engine::LogError("Couldn't find objective type " + objective.m_objectiveType);
     TournamentObjective& added = m_objectives.emplace_back();
     added.Objective = objective;
     added.ObjectiveType = kind;
