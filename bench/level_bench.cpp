@@ -35,7 +35,7 @@ BoardManager& OpenLevel(int number) {
         std::make_shared<game::PoolLevel>(game::RecipePoolCache::LoadFromPoolName("Chapter1"), number - 1));
     BoardManager::Generator->CompleteSetup();
     BoardManager::ReplaySeed = 1;
-    game::LevelBuckets::ReplaySteps = {game::DanceType::Waltz, 5};
+    game::LevelBuckets::NextSteps = {game::DanceType::Waltz, 5};
     game::StartAt("Game");           // with the couple and their stage
     for (int i = 0; i < 1200; ++i) { // the opening
         if (auto* const choice = engine::FindComponentOfType<game::BoosterChoicePopup>(); choice && i == 600)
