@@ -101,6 +101,24 @@ TEST_F(BoosterBar, SellsMoreWhenTheLastOneIsUsed) {
     EXPECT_EQ(Count(), 2);
 }
 
+TEST_F(BoosterBar, AnotherAttemptTakesNoHelperThatWasChosenForTheLastOne) {
+    Begin({{"stars", 15}, {"booster_colourbomb", 2}});
+    auto* const popup = engine::FindComponentOfType<game::BoosterChoicePopup>(true);
+    const auto tryAgain = [&](bool choosesOne) {
+        engine::FindComponentOfType<game::BoardManager>()->RestartLevel();
+        RunSeconds(6);
+        for (const auto& choice : popup->GetBoosterChoices())
+            if (choosesOne && choice->BoosterType() == game::OffBoardBoosterType::ColourBomb)
+                choice->Selected();
+        popup->ContinueButtonPressed();
+        RunSeconds(4);
+        return game::PlayerManager::CurrentProfile()->Inventory.Get("booster_colourbomb").Count();
+    };
+    const int64_t left = tryAgain(true);
+    EXPECT_GT(left, 0);
+    EXPECT_EQ(tryAgain(false), left);
+}
+
 TEST_F(BoosterBar, ShowsOnlyWhatThePlayerHasFromItsLevelOn) {
     Begin({{"stars", 15}});
     EXPECT_FALSE(button->GetObject().IsActiveSelf());

@@ -132,6 +132,18 @@ TEST_F(DealsTest, ATabIsMarkedWhileTheDayHasDealsThatNobodyHasSeen) {
     EXPECT_FALSE(mark.IsActiveSelf());
 }
 
+TEST_F(DealsTest, TheWheelIsMarkedUntilItHasTurned) {
+    test::LoadSceneText(R"([{"name": "Home", "HomeShortcuts": {"m_wheel": "Wheel", "m_wheelMark": "Wheel/Mark"},
+        "children": [{"name": "Wheel", "children": [{"name": "Mark"}]}]}])");
+    RunFrames();
+    const engine::SceneObject& mark = *engine::FindObjectByName("Home")->FindChild("Wheel/Mark");
+    EXPECT_TRUE(mark.IsActiveInHierarchy());
+    for (const auto& offer : game::ShopOffers(Shop().GetOffers()))
+        if (offer->PurchaseType() == game::ShopPurchaseType::GachaSpinner && offer->IsDailyGift())
+            Source().CountPurchase(offer->OfferInstanceID);
+    EXPECT_FALSE(mark.IsActiveSelf());
+}
+
 // Whatever arrives: there are offers, and each of them can be shown.
 TEST_F(DealsTest, AnswersThatAreCutOrSpoiltLeaveAShop) {
     const auto check = [this] {

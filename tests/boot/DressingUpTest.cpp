@@ -409,8 +409,18 @@ TEST_F(DressingUpTest, AccessoriesAreTriedOnFromNear) {
     WaitForClothes();
     EXPECT_EQ(Worn(heroine, CostumeSlot::LipsMakeup), before);
     EXPECT_EQ(recommendation.GetTransactionEnvironment(), game::TransactionEnvironment::DressRecommendation);
+    Play("tap DressRecommendationPopup/Panel/Choices/Accessory1/Action\n"
+         "tap Interface/Popups/ShopOfferPopup/Panel/Buttons/Main\nwait 1");
+    WaitForClothes();
     Play("tap DressRecommendationPopup/Panel/Choices/Outfit/Action\nkey Back\nwait 1");
     EXPECT_FALSE(engine::FindComponentOfType<game::DressRecommendationPopup>());
+
+    const auto next = std::make_shared<game::DiaryLevelInfo>();
+    next->LevelIDForScoring = "next";
+    recommendation.Open(MakeLevel(), "Classic", next, game::RecommendationEnvironment::Campaign, {});
+    const auto* const popup = engine::FindComponentOfType<game::DressRecommendationPopup>();
+    ASSERT_TRUE(popup);
+    EXPECT_EQ(popup->GetDressChoices()[2]->Item()->m_item->m_itemID, "MakeupLips_F_N003") << "what was just bought";
 }
 
 // A face that is near stays in the middle only while somebody dresses it.
@@ -502,6 +512,7 @@ TEST_F(DressingUpTest, TheWardrobeIsInOrder) {
         {"m_itemID": "training", "m_itemType": 1, "m_subType": 0, "m_cost": 100, "m_unlockedByDefault": true},
         {"m_itemID": "hidden", "m_itemType": 1, "m_hidden": true, "m_unlockedByDefault": true},
         {"m_itemID": "his", "m_itemType": 1, "m_femaleItem": false, "m_unlockedByDefault": true},
+        {"m_itemID": "Outfit_F_N015", "m_itemType": 1, "m_subType": 1, "m_tier": 2, "m_wardrobePriority": 1},
         {"m_itemID": "nobody's", "m_itemType": 1}]})");
     failOnErrors = false; // they have no models
     Begin(MakePlayer());
@@ -513,14 +524,16 @@ TEST_F(DressingUpTest, TheWardrobeIsInOrder) {
             shown.push_back(cell->GetState()->m_item->m_itemID);
         return shown;
     };
-    EXPECT_THAT(getShown(), testing::ElementsAre("training", "favourite", "rare gift", "common gift", "cheap", "dear"));
+    EXPECT_THAT(getShown(),
+                testing::ElementsAre("training", "favourite", "rare gift", "common gift", "cheap", "dear", "Outfit_F_N015"))
+        << "what the story has yet to bring comes last";
 
     Wardrobe().FilterOutItems(game::ItemType::Outfit, game::OutfitType::Tango);
     EXPECT_THAT(getShown(), testing::ElementsAre("training"));
     Wardrobe().HideAll();
     EXPECT_THAT(getShown(), testing::IsEmpty());
     Wardrobe().SetActiveSameTypeItems(true, game::ItemType::Outfit);
-    EXPECT_EQ(getShown().size(), 6u);
+    EXPECT_EQ(getShown().size(), 7u);
     const game::WardrobeTypeMessageParameters jive(game::ItemType::Outfit, game::OutfitType::Jive);
     game::InstantMessageSystem::SendMessage(game::WardrobeTypeMessageParameters::m_messageName, &jive);
     EXPECT_THAT(getShown(), testing::ElementsAre("training")); // it goes with every dance

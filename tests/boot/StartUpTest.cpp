@@ -198,7 +198,10 @@ TEST_F(StartUp, WaitsForALineThatTricklesNoLongerThanAPlayerDoes) {
         TapPlay();
         Tap("TermsPopup", "Panel/Buttons/Agree");
     }));
-    EXPECT_TRUE(RunUntil([&] { return !isStarting(); }, [] {})) << game::BootScriptStatic::GetStage();
+    bool isMenuEarly = false;
+    EXPECT_TRUE(RunUntil([&] { return !isStarting(); }, [&] { isMenuEarly |= game::MenuController::Instance() != nullptr; }))
+        << game::BootScriptStatic::GetStage();
+    EXPECT_FALSE(isMenuEarly) << "nobody knows the player yet";
     Quit();
     engine::SetHttpTransport(nullptr);
     game::OstrelSettings::SetServer("");

@@ -19,6 +19,7 @@
 #include "match3/levels/BoardGenerator.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/Match3Results.h"
+#include "match3/rules/BoardProperties.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -158,6 +159,7 @@ TEST_F(StoryTest, TheNextLevelStandsOutAfterAVisitElsewhereToo) {
 
 TEST_F(StoryTest, ABallOfTheChainWaitsForThePresentThatIsOnItsWay) {
     ASSERT_TRUE(Wait());
+    Profile().ChallengesData.DailyChallenges.emplace_back().Challenge.Type = "CompleteNewLevels";
     WinLevel();
     const game::DiaryLevelPearl::ClickParameter tap(game::DiaryLevelInfoManager::Instance()->GetLevelInfo(1));
     ASSERT_TRUE(tap.Level);
@@ -169,6 +171,9 @@ TEST_F(StoryTest, ABallOfTheChainWaitsForThePresentThatIsOnItsWay) {
     game::InstantMessageSystem::SendMessage(game::DiaryLevelPearl::DIARY_PEARL_CLICKED, &tap);
     EXPECT_TRUE(IsLoading());
     EXPECT_TRUE(Wait(State::Match3));
+    EXPECT_EQ(game::BoardProperties::Match3Mode, game::TransactionEnvironment::ReplayMatch3) << "it gives no star again";
+    game::Match3Results::OnMatch3Success.Raise("Chapter1-1", 1);
+    EXPECT_EQ(Profile().ChallengesData.DailyChallenges.back().ProgressValue, 2) << "nor is it a new level";
 }
 
 // The task after these five levels takes two more, and its talk is heard before each of them.

@@ -3,6 +3,7 @@
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
+#include "dance/DanceBucketManager.h"
 #include "diary/DiaryNarrative.h"
 #include "diary/DiaryRewardUtils.h"
 #include "engine/canvas/Graphic.h"
@@ -161,6 +162,29 @@ TEST_F(TutorialSteps, AreNotNeededForTheFingerAtTheOnlyPieceThatIsLeftToTap) {
     game::MatchHint::OnTapHintHidden.Raise();
     EXPECT_FALSE(IsShown("SafeArea/HintBelow/Text"));
     ExpectWhole();
+}
+
+TEST_F(TutorialSteps, RemindOfAFullDanceStepAfterSomeMovesAndNotAgainSoon) {
+    game::BoardGeneratorData::Load();
+    game::BoardManager::Generator = std::make_shared<game::BoardGenerator>();
+    game::BoardManager::Generator->SetRecipeGenerator(
+        std::make_shared<game::PoolLevel>(game::RecipePoolCache::LoadFromPoolName("Chapter1"), 5));
+    game::LevelBuckets::NextSteps = {game::DanceType::Waltz, 1};
+    game::StartAt("Game");
+    RunFrames(300, 1.0 / 30);
+    time.MoveOn(601); // since he used one
+    engine::FindComponentOfType<game::DanceBucketManager>()->GetDanceBuckets()[0]->Fill();
+    const auto makeMoves = [this](int count) {
+        for (int i = 0; i < count; ++i) {
+            game::BoardManager::OnMoveMade.Raise();
+            RunFrames(15, 1.0 / 30);
+        }
+        return IsShown("Message");
+    };
+    EXPECT_FALSE(makeMoves(2));
+    EXPECT_TRUE(makeMoves(1));
+    Touch();
+    EXPECT_FALSE(makeMoves(5));
 }
 
 // Whoever comes back is shown what to tap, or plays on.

@@ -1,11 +1,14 @@
 #include "RewardsTest.h"
 #include "diary/DiaryManager.h"
+#include "engine/text/Text.h"
 #include "framework/FileUtil.h"
+#include "framework/TimeUtil.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/Match3Results.h"
 #include "match3/rules/MatchBombs.h"
 #include "rewards/challenges/ChallengeStatistics.h"
-#include "rewards/challenges/ChallengesManager.h"
+#include "rewards/challenges/ChallengesPanel.h"
+#include "support/SceneText.h"
 #include "tournaments/TournamentMatch3Results.h"
 #include "tournaments/TournamentUIManager.h"
 
@@ -111,9 +114,18 @@ TEST_F(Challenges, AClockThatJumpsNeverLeavesADayBehind) {
 TEST_F(Challenges, OnlyWhatIsDoneFromNowOnCountsForTheDay) {
     GetData().TotalLevelsCompleted = 7;
     ChallengesManager& manager = Start();
+    test::LoadSceneText(
+        R"([{"name": "Page", "rect": {}, "ChallengesPanel": {"m_challengeDisplay": "ChallengeRow", "m_contentHolder": "."}}])");
+    const auto getRows = [] {
+        std::vector<std::string> rows;
+        for (const engine::SceneObject* const row : engine::FindObjectByName("Page")->GetChildren())
+            rows.push_back(row->FindChild("Body/Texts/Bar/Count")->GetComponent<engine::Text>()->GetText());
+        return rows;
+    };
     EXPECT_EQ(Find(manager.GetDailyChallenges(), "win").Progress, 0);
     Match3Results::OnMatch3Success.Raise("1", 500);
     EXPECT_EQ(Find(manager.GetDailyChallenges(), "win").Progress, 1);
+    EXPECT_THAT(getRows(), ElementsAre("1/2", "0/3", "0/2")) << "first what is nearest to its prize";
     manager.ClaimDailyChallengeReward("win");
     EXPECT_EQ(Count("coins"), 0) << "not yet";
     Match3Results::OnMatch3Success.Raise("2", 500);
@@ -123,10 +135,17 @@ TEST_F(Challenges, OnlyWhatIsDoneFromNowOnCountsForTheDay) {
     const auto challenges = manager.GetDailyChallenges();
     EXPECT_TRUE(Find(challenges, "win").Claimed);
     EXPECT_EQ(Find(challenges, "all").Progress, 1);
+    EXPECT_THAT(getRows(), ElementsAre("1/2", "0/3", "<COMPLETED>"));
 }
 
 TEST_F(Challenges, AnAchievementGoesFromTierToTier) {
+    GetProfile().StartDate = TimeUtil::GetUnixTimestampNow();
     ChallengesManager& manager = Start();
+    test::LoadSceneText(
+        R"([{"name": "Marks", "ChallengesExclaim": {"m_achievementsExclaim": "Goals"}, "children": [{"name": "Goals"}]}])");
+    RunFrames();
+    const engine::SceneObject& mark = *engine::FindObjectByName("Marks")->FindChild("Goals");
+    EXPECT_FALSE(mark.IsActiveSelf()) << "a new player has enough to look at";
     manager.ClaimAchievementReward("days");
     manager.ClaimAchievementReward("days");
     EXPECT_EQ(Count("coins"), 5);
@@ -135,6 +154,7 @@ TEST_F(Challenges, AnAchievementGoesFromTierToTier) {
                 testing::FieldsAre(1, 2, 1, 2, false));
     SetDate(2024y / 3 / 5);
     RunFrames();
+    EXPECT_TRUE(mark.IsActiveSelf());
     manager.ClaimAchievementReward("days");
     EXPECT_EQ(Count("trophy"), 1);
     EXPECT_TRUE(Find(manager.GetAchievements(), "days").Claimed);

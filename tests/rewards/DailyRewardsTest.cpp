@@ -1,6 +1,8 @@
 #include "RewardsTest.h"
+#include "diary/DiaryManager.h"
 #include "engine/core/RectTransform.h"
 #include "engine/data/SceneLoading.h"
+#include "engine/net/Http.h"
 #include "rewards/daily/DailyRewardsManager.h"
 #include "rewards/daily/DailyRewardsPopup.h"
 #include "rewards/gacha/GachaOfflineManager.h"
@@ -161,6 +163,31 @@ TEST_F(Calendar, GivesSomethingElseThanThePlayerHas) {
     EXPECT_THAT(
         describe(DailyRewardsPopup::SubstituteCatalogueItems(MakeItems({"Scarf", "Scarf", "Bangle", "Thread", "Unknown"}))),
         ElementsAre("4Pearls 1", "2 40", "2 250", "1 1", "4Unknown 1"));
+}
+
+TEST_F(Calendar, ANewPlayerFindsItBeforeHisFifthLevel) {
+    WriteFile(
+        "diary/chapters.json",
+        R"({"Chapters": [{"ChapterID": "A", "ChapterType": "Waltz", "Days": [{"Day": 1, "Levels": 9, "DanceType": "Waltz"}]}]})");
+    WriteFile(
+        "diary/A/day_1.json",
+        R"({"ChapterID": "A", "DayNumber": 1, "DiaryEntry": "E", "Tasks": [{"UID": "T", "Currency": "Stars", "Cost": 9}]})");
+    engine::LoadScene("Interface");
+    const auto load = engine::LoadScene("Presents");
+    while (!load->IsDone())
+        RunFrames();
+    engine::SceneObject::Create("Story").AddComponent<DiaryManager>();
+    RunFrames(2);
+    engine::SetNetworkReachable(true);
+    DailyRewardsManager& manager = *DailyRewardsManager::Instance();
+    SetDate(2025y / 3 / 5);
+    EXPECT_FALSE(manager.TryShowDailyRewardsPopup()) << "the first day counts from here";
+    SetDate(2025y / 3 / 6);
+    Give({{"stars", 3}}); // one for each level
+    EXPECT_FALSE(manager.TryShowDailyRewardsPopup());
+    Give({{"stars", 1}});
+    EXPECT_TRUE(manager.TryShowDailyRewardsPopup());
+    engine::SetNetworkReachable({});
 }
 
 TEST_F(Calendar, EachDayIsTakenOnce) {

@@ -1,7 +1,10 @@
 // The player's account at a network that answers as it likes.
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
 #include "services/AnalyticsManager.h"
 #include "services/friends/FacebookManager.h"
-#include "support/TestGame.h"
+#include "services/friends/FriendManager.h"
+#include "support/PlayerFolder.h"
 
 #include <gmock/gmock.h>
 
@@ -53,7 +56,7 @@ private:
     void Record(const game::AnalyticEvent& event) override { sent.push_back(event.parameters.Write()); }
 };
 
-class Account : public test::Game {
+class Account : public test::PlayerFolder {
 protected:
     Account() {
         game::SocialPlatform::Set(&network);
@@ -109,6 +112,24 @@ TEST_F(Account, SeesFriendsAsSoonAsItMayAndAsksEverMoreSeldom) {
     RunSeconds(130);
     EXPECT_TRUE(account.GetFriends());
     EXPECT_EQ(network.questions, 2);
+}
+
+TEST_F(Account, KeepsTheFriendsOfTheLastTimeUntilTheNetworkAnswers) {
+    network.isIn = true;
+    network.isAllowed = false;
+    game::PlayerManager& players = *game::PlayerManager::Instance();
+    RunFrames(); // begins to load the player
+    players.GetDataSaver().FinishSaves();
+    RunFrames();
+    game::PlayerProfile& player = *players.GetPlayerProfile();
+    player.OstrelID = player.OstrelPublicKey = "ada";
+    player.FriendCache.m_cache["leo"] = std::make_shared<game::FriendCache::CachedFriend>();
+    players.OnCloudLoadingComplete(game::ECloudSyncResult::Success_Saved, nullptr);
+    Start();
+    RunFrames();
+    engine::SceneObject::Create("Friends").AddComponent<game::FriendManager>();
+    RunSeconds(5);
+    EXPECT_EQ(player.FriendCache.m_cache.size(), 1u);
 }
 
 } // namespace

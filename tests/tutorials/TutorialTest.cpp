@@ -1,4 +1,8 @@
 #include "diary/DiaryRewardUtils.h"
+#include "engine/EngineTypes.h"
+#include "match3/levels/LevelTypes.h"
+#include "match3/levels/PoolLevel.h"
+#include "match3/play/BoardManager.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -115,6 +119,27 @@ TEST_F(Tutorials, BeginOnlyWhenTheyMay) {
         EXPECT_EQ(manager->TryStartTutorial(each.tutorial), each.begins) << each.tutorial;
         EXPECT_EQ(FtueManager::IsRunning(), each.begins) << each.tutorial;
     }
+}
+
+TEST_F(Tutorials, ThatWaitForALevelBeginWithTheNextOne) {
+    engine::RegisterEngineTypes();
+    game::RegisterLevelTypes();
+    data.Tutorials.push_back(Make("Pair", TutorialTrigger::Match3Tutorial, {{"PAIR"}}));
+    data.Tutorials.back().Paramater = "9";
+    data.Tutorials.back().Dynamic = true;
+    Start({}, {}, {"Welcome"});
+    for (const int level : {9, 10}) {
+        const auto story = std::make_shared<game::DiaryLevelInfo>();
+        story->DisplayedLevelNumber = level;
+        story->LevelIDForScoring = "any";
+        game::BoardManager::Generator = std::make_shared<game::BoardGenerator>();
+        game::BoardManager::Generator->SetRecipeGenerator(
+            std::make_shared<game::PoolLevel>(game::RecipePoolCache::LoadFromPoolName("Chapter1"), 0, story));
+        ASSERT_TRUE(game::BoardManager::Generator->CompleteSetup());
+        game::BoardManager::OnLevelStart.Raise();
+        EXPECT_EQ(FtueManager::IsRunning(), level == 10) << level;
+    }
+    game::BoardManager::Generator = nullptr;
 }
 
 TEST_F(Tutorials, TeachWhatToDoWithClothesWhateverElseATaskGives) {

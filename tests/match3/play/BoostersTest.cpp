@@ -122,6 +122,7 @@ TEST_F(Boosters, AreRepeatedFromRecords) {
     }
     EXPECT_TRUE(replay.IsComplete()) << code;
     EXPECT_EQ(game::HashBoard(replay.GetLevel().GetDriver().GetBoard()), board);
+    game::BoardProperties::DressBoosterName.clear();
 }
 
 } // namespace

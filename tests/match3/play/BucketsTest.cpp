@@ -71,18 +71,22 @@ TEST_F(Buckets, AreRepeatedFromRecords) {
     EXPECT_EQ(game::HashBoard(replay.GetLevel().GetDriver().GetBoard()), board);
 }
 
-TEST_F(Buckets, NobodyIsRemindedOfOneThatWasFullBeforeTheRestart) {
+TEST_F(Buckets, WhoLeavesOneUnusedIsRemindedAfterTwoMoves) {
     class Listener final : public engine::Object {
     public:
         void Hear() { ++times; }
         int times = 0;
     } listener;
+    DanceBucket::OnLeftUnused.Add(engine::Bind<&Listener::Hear>(&listener));
     Fill();
     game::SeededRandom random(2);
-    while (level->GetMoves().GetMovesTaken() < 2)
+    for (int move = 0; move < 3; ++move) {
+        Get(0).TileEvent(1);
+        EXPECT_EQ(std::exchange(listener.times, 0) > 0, move == 2) << "after " << move;
         ASSERT_TRUE(level->Play(*game::ChooseMove(level->GetDriver(), level->GetObjectives(), random)));
-    Get(0).Reset();
-    DanceBucket::OnLeftUnused.Add(engine::Bind<&Listener::Hear>(&listener));
+    }
+    Get(0).Reset(); // the level begins anew
+    listener.times = 0;
     Get(0).TileEvent(1);
     EXPECT_EQ(listener.times, 0);
     DanceBucket::OnLeftUnused.Remove(engine::Bind<&Listener::Hear>(&listener));

@@ -120,9 +120,10 @@ TEST_P(Flights, ArriveInTimeAndUseTheirCopiesAgain) {
         {"name": "Flyers", "rect": "stretch", "FlyerManager": {"m_referenceObject": "Copy", )" +
                                              settings + "}}]}]")
                                                 .c_str());
+    game::TileRenderer::LineFlyerManager = &flyers;
     for (int i = 0; i < 2; ++i) {
         Listener arrival;
-        flyers.SetSpeedScale(GetParam().speed);
+        game::TileRenderer::SetSpeedScale(GetParam().speed); // as cascades do
         const SceneObject* flying = flyers.FlyObject(nullptr, {0, 0}, GetParam().way, engine::Bind<&Listener::Hear>(&arrival));
         int frames = 0;
         for (; !arrival.times && frames < 1000; ++frames)

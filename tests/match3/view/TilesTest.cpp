@@ -67,7 +67,7 @@ INSTANTIATE_TEST_SUITE_P(
 TEST_F(Tiles, WithHealthShowHowMuchIsLeft) {
     game::TileProperties kind;
     kind.m_tileProperties.push_back(game::TileProperty::SpriteFromHealth);
-    kind.m_startingHealth = 3;
+    kind.m_startingHealth = 2; // it comes damaged
     kind.m_sprites = {engine::Asset<engine::Sprite>("last"), engine::Asset<engine::Sprite>("cracked"),
                       engine::Asset<engine::Sprite>("whole")};
     kind.Setup();
@@ -75,8 +75,8 @@ TEST_F(Tiles, WithHealthShowHowMuchIsLeft) {
         test::MakeTemplate("Piece", R"({"name": "Piece", "rect": {}, "Image": {}, "TileRenderer": {"m_image": "."}})");
     TileRenderer& renderer = AddTile(3, 1, kind, &piece->InstantiateAs<TileRenderer>(&panel));
     const auto getPicture = [&] { return renderer.GetImage()->GetSprite(); };
-    EXPECT_EQ(getPicture(), kind.m_sprites[2]);
-    for (const int health : {2, 1}) {
+    EXPECT_EQ(getPicture(), kind.m_sprites[1]);
+    for (const int health : {3, 1}) {
         Send(*tiles[0], {.m_type = Type::HealthChange, .m_x = health});
         renderer.StartEvents();
         RunToRest();
