@@ -41,6 +41,7 @@ void AfterLevelHelper::WhenCreated() {
 }
 
 void AfterLevelHelper::WhenDestroyed() {
+    g_currentLevel = 0;
     InstantMessageSystem::RemoveListener(DiaryProgressTracker::TODAY_UPDATED, Bind<&AfterLevelHelper::TodayUpdated>(this));
 }
 

@@ -23,6 +23,7 @@ void WriteToConsole(LogLevel level, std::string_view text) {
 }
 
 LogTarget g_target = &WriteToConsole;
+std::set<std::string, std::less<>> g_toldOnce; // to this target
 
 void Write(LogLevel level, std::string_view text) {
     const std::lock_guard lock(Mutex());
@@ -30,9 +31,8 @@ void Write(LogLevel level, std::string_view text) {
 }
 
 bool IsNew(std::string_view text) {
-    static std::set<std::string, std::less<>> seen;
     const std::lock_guard lock(Mutex());
-    return seen.emplace(text).second;
+    return g_toldOnce.emplace(text).second;
 }
 } // namespace
 
@@ -74,6 +74,7 @@ void LogWarningOnce(std::string_view text) {
 
 LogTarget SetLogTarget(LogTarget target) {
     const std::lock_guard lock(Mutex());
+    g_toldOnce.clear();
     return std::exchange(g_target, target ? target : &WriteToConsole);
 }
 
