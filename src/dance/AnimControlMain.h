@@ -81,7 +81,6 @@ public:
     void EndFiveMoreMovesAnim();
     // The victory dance begins as soon as the couple's move has brought it back to its place.
     void PlayQuibTimeAnim();
-    bool IsAboutToCelebrate() const { return m_queuedVictory; }
     void PlayQuibTimeOutroAnim(int stars);
     bool GetIdleState() const;
     // Keeps the couple still while a tutorial talks.

@@ -3,6 +3,7 @@
 #include "dance/AnimControlMain.h"
 #include "engine/animation/Animator.h"
 #include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/Input.h"
 #include "engine/core/Clock.h"
 #include "engine/core/RectTransform.h"
 #include "framework/InstantMessageSystem.h"
@@ -199,20 +200,25 @@ void Match3Monitor::BombsAreReady(BoardManager::DetonateBombsHandler detonate) {
 
 // After their victory dance the two set off the bombs of the bonus.
 engine::Routine Match3Monitor::FistBump() {
-    constexpr float kLongestMove = 4;
-    for (float waited = 0; m_animScript && m_animScript->IsAboutToCelebrate() && waited < kLongestMove;
-         waited += engine::Clock::GetDeltaTime())
-        co_yield engine::NextFrame();
-    co_yield engine::EndOfFrame();
-    if (const auto heroine = m_animScript ? m_animScript->AnimFemale() : nullptr)
-        co_yield engine::Seconds((heroine->IsInTransition() ? heroine->GetNextState() : heroine->GetCurrentState()).length);
-    while (!m_detonateBombsHandler && SuperQuibTime::ContainsBoardAction() && m_isCelebrating)
+    for (float danced = 0; m_isCelebrating && !MaySetOffBombs(danced); danced += engine::Clock::GetDeltaTime())
         co_yield engine::NextFrame();
     if (m_animScript && m_isCelebrating)
         m_animScript->PlayQuibTimeOutroAnim(0);
     co_yield engine::Seconds(0.05); // their fists meet
     m_isCelebrating = false;
     std::exchange(m_detonateBombsHandler, nullptr)();
+}
+
+// Bombs that lie wait for one round of the dance, and less for a move that the couple was busy with. A tap sets them off.
+bool Match3Monitor::MaySetOffBombs(float danced) const {
+    constexpr float kRestOfMove = 1;
+    if (!m_detonateBombsHandler && SuperQuibTime::ContainsBoardAction())
+        return false;
+    const auto heroine = m_animScript ? m_animScript->AnimFemale() : nullptr;
+    if (!heroine || engine::Input::WasPressed())
+        return true;
+    const engine::AnimatorStateInfo state = heroine->IsInTransition() ? heroine->GetNextState() : heroine->GetCurrentState();
+    return danced >= (state.Is("victoryDance") ? state.length : kRestOfMove);
 }
 
 void Match3Monitor::BonusEnds(int stars) {
@@ -283,7 +289,7 @@ void Match3Monitor::Slide(float value) {
         m_camera->SetFullScreen(weight);
     if (!m_hud)
         return;
-    m_hud->SetAlpha(1 - weight);
+    m_hud->SetAlpha(std::min(3 * (1 - weight), 1.f)); // the goals are home before the board
     m_hud->SetTakesPointer(value == 0);
 }
 

@@ -66,6 +66,7 @@ private:
     void HoldForDance();
     void BombsAreReady(BoardManager::DetonateBombsHandler detonate);
     engine::Routine FistBump();
+    bool MaySetOffBombs(float danced) const;
     void BonusEnds(int stars);
     void ShowResults(int stars);
     void SetLerpState(LerpState state);

@@ -139,7 +139,10 @@ protected:
         const auto move = game::ChooseMove(level, *engine::FindComponentOfType<game::Match3ObjectiveSet>(), random);
         const game::TileCoord to = game::MatchRules::GetX2Y2(move->x, move->y, move->move);
         level.HandleBoardDrag(move->x, move->y, to.X, to.Y);
-        Play("key Back\ntap PausePopup/Panel/Leave");
+        Play("key Back\nwait 1");
+        if (!game::PopupManager::Instance()->GetActivePopup()) // that was for a lesson
+            Play("key Back");
+        Play("tap PausePopup/Panel/Leave");
         ASSERT_TRUE(AnswerUntil(&IsInMenu));
     }
 };

@@ -9,6 +9,7 @@
 #include "engine/audio/MusicPlayer.h"
 #include "engine/core/RectTransform.h"
 #include "engine/display/Camera.h"
+#include "engine/display/InputQueue.h"
 #include "fashion/CatalogueHandler.h"
 #include "fashion/CharacterCustomisation.h"
 #include "fashion/FashionTypes.h"
@@ -320,6 +321,41 @@ TEST_F(Couple, BoughtMovesBringTheBoardBack) {
     game::BoardManager::OnExtraMovesAccepted.Raise(5, false);
     RunSeconds(1.1);
     EXPECT_EQ(board.GetAnchoredPosition(), engine::Vector2(0, 40));
+}
+
+TEST_F(Couple, TheBombsOfTheBonusHardlyWaitForIt) {
+    struct Bombs : engine::Object {
+        int explosions = 0;
+        void GoOff() { ++explosions; }
+    } bombs;
+    Enter();
+    test::LoadSceneText(R"([{"name": "Game", "Match3Monitor": {"m_boardTransform": "Board", "m_animScript": "Test:/Stage"},
+        "children": [{"name": "Board", "rect": {"size": [100, 100]}}]}])",
+                        "Game");
+    const auto celebrate = [&](double untilBombsLie) {
+        game::InstantMessageSystem::SendMessage("FORCE_SUPER_QUIB_DANCE");
+        RunSeconds(untilBombsLie);
+        game::BoardManager::OnSuperQuibTimeReadyToDetonate.Raise(engine::Bind<&Bombs::GoOff>(&bombs));
+    };
+    int wins = 0;
+    for (const double moved : {0.0, 0.5, 1.0, 1.5, 2.0}) { // since the last match
+        SCOPED_TRACE(moved);
+        RunSeconds(4); // their cheers end
+        Rest();
+        couple->PlayAnimationFromMatch3(3, 4, true);
+        RunSeconds(moved);
+        celebrate(1.7);
+        RunSeconds(0.4);
+        EXPECT_EQ(bombs.explosions, ++wins);
+    }
+    RunSeconds(4);
+    Rest();
+    celebrate(0.2);
+    RunFrames(2);
+    EXPECT_EQ(bombs.explosions, wins) << "the two have just begun";
+    engine::InputQueue::Push(engine::PointerInput{engine::PointerInput::Kind::Pressed, 0, {1, 1}});
+    RunSeconds(0.1);
+    EXPECT_EQ(bombs.explosions, wins + 1) << "the player has seen enough";
 }
 
 TEST_F(Couple, TheResultsWaitForALastDanceThatSomebodyWants) {

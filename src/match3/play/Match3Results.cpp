@@ -310,8 +310,6 @@ engine::Routine Match3Results::RunRewards() {
     GeneralHelpers::EnableObject(m_amazingTitle.Get(), false);
     while (SceneController::IsLoading())
         co_yield engine::EndOfFrame();
-    if (m_diaryProgressGained > 0 && m_completedObjectives)
-        co_yield FlyDiaryStar();
     m_waitingForLevelStars = false;
     if (m_newlyGainedStars > 0) {
         InstantMessageSystem::AddListener(StarLevels::STARLEVEL_END_MESSAGE, Bind<&Match3Results::OnStarLevelEnd>(this));
@@ -319,6 +317,8 @@ engine::Routine Match3Results::RunRewards() {
         m_waitingForLevelStars = InstantMessageSystem::SendMessage(StarLevels::STARLEVEL_START_MESSAGE, &parameters);
     }
     const bool starLevelsFollow = m_waitingForLevelStars; // they complete the reward themselves
+    if (m_diaryProgressGained > 0 && m_completedObjectives)
+        co_yield FlyDiaryStar();
     ApplyTransaction();
     while (m_waitingForLevelStars)
         co_yield engine::NextFrame();
@@ -339,8 +339,10 @@ bool Match3Results::OnRewardComplete() {
     return false; // the diary goes on
 }
 
+// The diary goes on with what the player has by now, wherever the star is that flies meanwhile.
 bool Match3Results::OnStarLevelEnd() {
     InstantMessageSystem::RemoveListener(StarLevels::STARLEVEL_END_MESSAGE, Bind<&Match3Results::OnStarLevelEnd>(this));
+    ApplyTransaction();
     m_waitingForLevelStars = false;
     return true;
 }

@@ -187,6 +187,16 @@ TEST_F(Campaign, AWinEndsInTheSavedProfile) {
     EXPECT_EQ(level->Stars, 3);
 }
 
+TEST_F(Campaign, WhatWasWonDoesNotWaitForTheStarThatFlies) {
+    Win();
+    RunSeconds(40);
+    engine::FindComponentOfType<game::CompletedObjectives>()->Pause(true);
+    ComeToTheMenu();
+    EXPECT_FALSE(engine::FindComponentOfType<game::Match3Results>());
+    EXPECT_EQ(GetProfile()->GetStars(), 1);
+    EXPECT_EQ(GetProfile()->GetDanceStars(), 3);
+}
+
 TEST_F(Campaign, OneTapLeavesTheResults) {
     story.completedLevels = 4; // from now on with the friends' table
     Win();
