@@ -365,18 +365,19 @@ class UpdateStringOfPearlsState final : public DiaryManagerState {
 };
 
 class EndOfDayChoreographyState final : public DiaryManagerState {
-    enum class Step { Dance, Page, ReadPage, NextDay };
+    enum class Step { Reward, Dance, Page, ReadPage, NextDay };
 
-    void EnterState(Diary diary) override {
-        m_step = Step::Dance;
+    void EnterState(Diary) override {
+        m_step = Step::Reward;
         FreezePearls(false);
         HighlightPearl(true);
-        if (diary)
-            diary->TriggerEndOfDayChoreography();
     }
     void UpdateState(Diary diary) override {
         const DiaryDayWithProgress* const day = DiaryManager::ProgressTracker()->LatestDayData();
-        if (m_step == Step::Dance && !diary->IsInChoreographyFlow()) {
+        if (m_step == Step::Reward && !IsRewardOnItsWay()) { // the stage darkens for the dance
+            m_step = Step::Dance;
+            diary->TriggerEndOfDayChoreography();
+        } else if (m_step == Step::Dance && !diary->IsInChoreographyFlow()) {
             m_step = Step::Page;
         } else if (m_step == Step::Page) {
             const bool hasPage = day && !day->HasNoOutroText() && diary->GetDiaryHandler();
@@ -395,7 +396,7 @@ class EndOfDayChoreographyState final : public DiaryManagerState {
         }
     }
 
-    Step m_step = Step::Dance;
+    Step m_step = Step::Reward;
 };
 
 template <class... States>
