@@ -48,6 +48,13 @@ void ObjectivePanelAnimation::Describe(engine::Describer<ObjectivePanelAnimation
         .Field<&ObjectivePanelAnimation::m_waitsForPlayer>("m_waitsForPlayer");
 }
 
+void ObjectivePanelAnimation::WhenCreated() {
+    if (!m_previewContent)
+        return;
+    m_previewWidth = m_previewContent->FindRect()->GetWidth();
+    m_previewScale = m_previewContent->GetTransform().GetLocalScale().x;
+}
+
 // The level begins all the same when there is nothing to show.
 Routine ObjectivePanelAnimation::RunWithoutPlates(engine::Ref<BoardManager> level) {
     InstantMessageSystem::SendMessage("OBJECTIVES_FADEIN");
@@ -68,7 +75,7 @@ Routine ObjectivePanelAnimation::Run(engine::Ref<BoardManager> level) {
     const size_t topPanelIndex = m_topPanel->GetSiblingIndex();
     m_topPanel->SetAsLastSibling();
     InstantMessageSystem::SendMessage("BOARD_LERPIN_TO_MATCH3");
-    co_yield Animate(m_flyUpCurve, m_flyUpDuration);
+    co_yield CoroutineGroup::StartAndWaitForAll(this, {Animate(m_flyUpCurve, m_flyUpDuration), MoveApart()});
     if (m_boosterChoicePopup && OffersBoosters())
         co_yield m_boosterChoicePopup->ShowPopup();
     co_yield Seconds(m_preVanishDelay);
@@ -82,6 +89,7 @@ Routine ObjectivePanelAnimation::Preview(engine::Ref<BoardManager> level) {
     if (m_objectivePanel)
         m_objectivePanel->SetupBannerText(*BoardManager::Generator);
     GetObject().SetActive(true);
+    ShowPreview(1);
     if (m_scoreBar)
         m_scoreBar->SetAlpha(0);
     for (const auto& plate : {m_objectiveHolder, m_remainingMoves}) {
@@ -112,6 +120,23 @@ Routine ObjectivePanelAnimation::ShowDanceBucketUnlockAndEnableInput(engine::Ref
     if (const auto buckets = level->GetBuckets())
         co_yield buckets->ShowUnlock();
     level->EnableControls(true, BoardManager::ControlEnableReason::Manager);
+}
+
+// The plates pass the couple on both sides, as far apart as they will stand above it.
+Routine ObjectivePanelAnimation::MoveApart() {
+    for (float t = 0; t < m_flyUpDuration;) {
+        t += Clock::GetDeltaTime();
+        const float left = 1 - engine::Clamp01(t / m_flyUpDuration);
+        ShowPreview(left * left * left);
+        co_yield engine::NextFrame();
+    }
+}
+
+// Of a whole preview the plates are large and close together; of none they are as in the top panel.
+void ObjectivePanelAnimation::ShowPreview(float part) {
+    RectTransform& content = *m_previewContent->FindRect();
+    content.SetSize(engine::Axis::Horizontal, engine::Lerp(m_topPanel->FindRect()->GetWidth(), m_previewWidth, part));
+    content.SetLocalScale(engine::Vector3(engine::Lerp(1.f, m_previewScale, part)));
 }
 
 Routine ObjectivePanelAnimation::Vanish(size_t topPanelIndex) {

@@ -17,6 +17,7 @@ class ObjectivePanel;
 class ObjectivePanelAnimation final : public LevelIntro {
 public:
     static void Describe(engine::Describer<ObjectivePanelAnimation>& type);
+    void WhenCreated() override;
     engine::Routine Run(engine::Ref<BoardManager> level) override;
 
     static constexpr std::string_view COMPLETED_MESSAGE = "ObjectivePanelAnimation_Completed";
@@ -26,6 +27,8 @@ private:
     engine::Routine Preview(engine::Ref<BoardManager> level);
     engine::Routine Animate(engine::AnimationCurve curve, float duration);
     engine::Routine Fade(engine::Ref<engine::CanvasGroup> group, float start, float end, float duration);
+    engine::Routine MoveApart();
+    void ShowPreview(float part);
     engine::Routine MoveHome(engine::Ref<engine::RectTransform> plate, engine::Vector2 home);
     engine::Routine Vanish(size_t topPanelIndex);
     static bool OffersBoosters();
@@ -51,6 +54,9 @@ private:
     float m_vanishDuration = 1;
     float m_scoreBarFadeDuration = 0.5f;
     bool m_waitsForPlayer = false; // who may still read the loading screen
+
+    float m_previewWidth = 0;
+    float m_previewScale = 1;
 };
 
 } // namespace game
