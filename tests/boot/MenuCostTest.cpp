@@ -3,6 +3,7 @@
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
 #include "diary/DiaryManager.h"
+#include "diary/DiaryNarrative.h"
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/Window.h"
 #include "menu/MenuController.h"
@@ -41,6 +42,7 @@ TEST_F(MenuCost, IsFewDrawCallsAndNoMemoryAtRest) {
     for (test::Patience patience; patience && !IsReady();)
         Draw(1);
     ASSERT_TRUE(IsReady());
+    game::DiaryNarrative::Instance()->StopNarrative(); // the two may be talking by now
     Draw(240);
     EXPECT_LE(engine::GraphicsDevice::GetCounters().drawCalls, 35);
     engine::GraphicsDevice::CountLayers();
