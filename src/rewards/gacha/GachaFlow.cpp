@@ -206,7 +206,7 @@ GachaCard& GachaFlow::AddCard(const GachaCard::Item& item) {
     return card;
 }
 
-// In rows over the whole rectangle. A few are larger; many stand closer together, so that they stay as large as they can.
+// In rows over the whole rectangle. A few are larger, many smaller.
 void GachaFlow::SetCardPositions(const std::vector<Ref<GachaCard>>& cards) {
     if (cards.empty())
         return;
@@ -215,22 +215,17 @@ void GachaFlow::SetCardPositions(const std::vector<Ref<GachaCard>>& cards) {
     constexpr float kFan = 14; // degrees from one end of a row to the other
     const Vector2 area = GetRect().GetSize();
     const Vector2 card = cards.front()->GetRect().GetSize() * kRoom;
-    const auto getRows = [&](size_t perRow) { return (cards.size() + perRow - 1) / perRow; };
-    const auto getMargin = [&](size_t perRow) { return getRows(perRow) == 1 ? 0 : 0.25f; }; // of a row, at the top
-    const auto getHeight = [&](size_t perRow) { return area.y / (float(getRows(perRow)) + getMargin(perRow)); };
-    const auto getScale = [&](size_t perRow, size_t inThisRow) {
-        return std::min({kLargest, area.x / float(inThisRow) / card.x, getHeight(perRow) / card.y});
-    };
-    size_t perRow = std::max<size_t>(1, size_t(area.x * kRoom / card.x));
-    for (size_t more = perRow + 1; more <= cards.size(); ++more)
-        if (getScale(more, more) > getScale(perRow, perRow))
-            perRow = more;
+    const size_t perRow = std::max<size_t>(1, size_t(area.x * kRoom / card.x));
+    const size_t rows = (cards.size() + perRow - 1) / perRow;
+    const float margin = rows == 1 ? 0 : 0.25f; // of a row, at the top
+    const float height = area.y / (float(rows) + margin);
     for (size_t i = 0; i < cards.size(); ++i) {
         const size_t row = i / perRow;
         const size_t inThisRow = std::min(perRow, cards.size() - row * perRow);
         const float part = (float(i % perRow) + 0.5f) / float(inThisRow); // of the way along the row
-        const Vector2 end(area.x * part, area.y - getHeight(perRow) * (float(row) + getMargin(perRow) + 0.5f));
-        cards[i]->SetTarget({area.x * 0.5f, 0}, end, getScale(perRow, inThisRow), kFan * (0.5f - part));
+        const Vector2 end(area.x * part, area.y - height * (float(row) + margin + 0.5f));
+        const float scale = std::min({kLargest, area.x / float(inThisRow) / card.x, height / card.y});
+        cards[i]->SetTarget({area.x * 0.5f, 0}, end, scale, kFan * (0.5f - part));
     }
 }
 
