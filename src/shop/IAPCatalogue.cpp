@@ -26,7 +26,8 @@ int32_t IAPCatalogue::IAP::GetPackSize(std::string_view currency) const {
 const IAPCatalogue& IAPCatalogue::Instance() {
     static const IAPCatalogue catalogue = [] {
         IAPCatalogue loaded;
-        JSONBundle("Economy", "iaps.json").LoadBundle(loaded);
+        if (JSONBundle("Economy", "iaps.json").LoadBundle(loaded))
+            loaded.BundleVersion = GetCurrentBundleVersion("Economy");
         return loaded;
     }();
     return catalogue;

@@ -47,6 +47,7 @@ struct IAPCatalogue {
     const IAP* Get(std::string_view gameID) const;
 
     std::vector<IAP> IAPs;
+    std::string BundleVersion; // that it came from
 };
 
 } // namespace game

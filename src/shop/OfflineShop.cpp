@@ -75,8 +75,10 @@ const OfflineShop& OfflineShop::Instance() {
     static const OfflineShop shop = [] {
         OfflineShop loaded;
         ShopFile file;
-        if (JSONBundle("Economy", "Shop.json").LoadBundle(file))
+        if (JSONBundle("Economy", "Shop.json").LoadBundle(file)) {
             loaded.m_offers = ToOfflineOffers(file);
+            loaded.m_bundleVersion = GetCurrentBundleVersion("Economy");
+        }
         return loaded;
     }();
     return shop;

@@ -83,12 +83,14 @@ public:
     // Read at first use. Without a good file there are no offers.
     static const OfflineShop& Instance();
     const ShopOffers& OfflineOffers() const { return m_offers; }
+    const std::string& BundleVersion() const { return m_bundleVersion; } // that they came from
 
     // Packs of diamonds for real money and of coins for diamonds, as far as they are always on offer.
     static ShopOffers ToOfflineOffers(const ShopFile& file);
 
 private:
     ShopOffers m_offers;
+    std::string m_bundleVersion;
 };
 
 } // namespace game
