@@ -15,8 +15,8 @@ class CharacterCostumeSwapper final : public engine::Component {
 public:
     static void Describe(engine::Describer<CharacterCostumeSwapper>& type);
 
-    // Whether swaps may begin yet. While a scene loads they wait.
-    static inline bool Started = true;
+    // Swaps may begin. The first ones wait until everything else of the first scene is there.
+    static inline bool Started = false;
 
     // Behind the curtain nobody strikes a pose.
     void SwapWholeOutfit(bool curtain, const std::vector<CharacterCustomisation*>& characters);

@@ -102,6 +102,7 @@ void SceneController::OpenAtOnce(const std::string& scene) {
     if (m_hasEnvironment)
         engine::LoadScene(m_loadedEnvironment);
     engine::LoadScene(scene);
+    SceneServices::Get().AllowCostumeSwaps();
 }
 
 SceneController::Scenes SceneController::FindLoaded() {
