@@ -3,7 +3,11 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/PointerEvent.h"
 #include "engine/core/RectTransform.h"
-#include "engine/display/Camera.h"
+#include "engine/core/Scene.h"
+#include "engine/display/SkinnedMeshRenderer.h"
+
+#include <algorithm>
+#include <glm/geometric.hpp>
 
 namespace game {
 
@@ -52,41 +56,75 @@ void RawImageRaycastForwarder::CastRay(engine::PointerEvent& event, std::vector<
     CastThrough(*m_target, Vector2(uv.x, uv.y) + part * Vector2(uv.width, uv.height), event, hits);
 }
 
+void MeshCollider::Describe(engine::Describer<MeshCollider>& type) {
+    type.Base<Component>();
+}
+
+std::optional<MeshCollider::Hit> MeshCollider::Cast(const engine::Camera::Ray& ray) {
+    const auto* const source = GetComponentInChildren<engine::MeshRenderer>();
+    if (!source)
+        return std::nullopt;
+    if (!m_rays) {
+        const auto* const skinned = dynamic_cast<const engine::SkinnedMeshRenderer*>(source);
+        m_targetMesh =
+            skinned ? engine::Asset<engine::Mesh>(std::make_shared<engine::Mesh>(skinned->BakeMesh())) : source->GetMesh();
+        if (!m_targetMesh)
+            return std::nullopt;
+        m_rays = std::make_unique<engine::MeshRays>(*m_targetMesh);
+    }
+    const engine::Transform& place = source->GetTransform();
+    const Vector3 origin = place.InverseTransformPoint(ray.origin);
+    const auto found = m_rays->Cast(origin, place.InverseTransformPoint(ray.origin + ray.direction) - origin);
+    if (!found)
+        return std::nullopt;
+    Hit hit{.collider = this, .distance = found->distance, .position = ray.origin + ray.direction * found->distance};
+    size_t triangle = found->triangle;
+    for (; triangle >= m_targetMesh->parts[hit.part].size() / 3; ++hit.part)
+        triangle -= m_targetMesh->parts[hit.part].size() / 3;
+    const uint32_t* const corners = &m_targetMesh->parts[hit.part][triangle * 3];
+    Vector3 places[3];
+    for (int i = 0; i < 3; ++i) {
+        places[i] = place.TransformPoint(m_targetMesh->positions[corners[i]]);
+        if (!m_targetMesh->uvs[0].empty())
+            hit.uv += m_targetMesh->uvs[0][corners[i]] * found->weights[i];
+    }
+    hit.normal = glm::normalize(glm::cross(places[1] - places[0], places[2] - places[0]));
+    return hit;
+}
+
+void MeshCollider::ProcessHit(const Hit& hit, engine::RayCaster& caster, engine::PointerEvent&,
+                              std::vector<engine::PointerHit>& hits) {
+    hits.push_back({&GetObject(), &caster, hit.distance, hit.position, hit.normal});
+}
+
 void SkinnedMeshCollider::Describe(engine::Describer<SkinnedMeshCollider>& type) {
-    type.Base<RayCaster>()
-        .Field<&SkinnedMeshCollider::m_camera>("m_camera")
+    type.Base<MeshCollider>()
         .Field<&SkinnedMeshCollider::m_specialMaterialIndex>("m_specialMaterialIndex")
         .Field<&SkinnedMeshCollider::m_targetRaycaster>("m_targetRaycaster");
 }
 
-bool SkinnedMeshCollider::Refresh() {
-    const auto* const source = GetComponentInChildren<engine::SkinnedMeshRenderer>();
-    if (!m_rays && source) {
-        m_targetMesh.reset(new engine::Mesh(source->BakeMesh()));
-        m_rays = std::make_unique<engine::MeshRays>(*m_targetMesh);
-    }
-    return m_rays != nullptr;
+void SkinnedMeshCollider::ProcessHit(const Hit& hit, engine::RayCaster&, engine::PointerEvent& event,
+                                     std::vector<engine::PointerHit>& hits) {
+    if (m_targetRaycaster && int(hit.part) == m_specialMaterialIndex)
+        CastThrough(*m_targetRaycaster, hit.uv, event, hits);
 }
 
-void SkinnedMeshCollider::CastRay(engine::PointerEvent& event, std::vector<engine::PointerHit>& hits) {
-    if (!m_camera || !m_targetRaycaster || !Refresh())
+void PhysicsRaycastForwarder::Describe(engine::Describer<PhysicsRaycastForwarder>& type) {
+    type.Base<RayCaster>();
+}
+
+void PhysicsRaycastForwarder::CastRay(engine::PointerEvent& event, std::vector<engine::PointerHit>& hits) {
+    const engine::Camera* const camera = GetCamera();
+    if (!camera || !camera->GetPixelRect().Contains(event.position))
         return;
-    const engine::Transform& place = GetComponentInChildren<engine::SkinnedMeshRenderer>()->GetTransform();
-    const engine::Camera::Ray ray = m_camera->ScreenToRay(event.position);
-    const Vector3 origin = place.InverseTransformPoint(ray.origin);
-    const auto hit = m_rays->Cast(origin, place.InverseTransformPoint(ray.origin + ray.direction) - origin);
-    uint32_t first = 0; // triangle of the material
-    for (int part = 0; part < m_specialMaterialIndex && size_t(part) < m_targetMesh->parts.size(); ++part)
-        first += uint32_t(m_targetMesh->parts[size_t(part)].size() / 3);
-    const size_t part = size_t(m_specialMaterialIndex);
-    if (!hit || part >= m_targetMesh->parts.size() || hit->triangle < first ||
-        hit->triangle - first >= m_targetMesh->parts[part].size() / 3)
-        return;
-    const uint32_t* const corners = &m_targetMesh->parts[part][(hit->triangle - first) * 3];
-    Vector2 uv(0, 0);
-    for (int i = 0; i < 3; ++i)
-        uv += m_targetMesh->uvs[0][corners[i]] * hit->weights[i];
-    CastThrough(*m_targetRaycaster, uv, event, hits);
+    const engine::Camera::Ray ray = camera->ScreenToRay(event.position);
+    std::vector<MeshCollider::Hit> found;
+    for (engine::Component* const each : engine::FindComponentsOfType(engine::TypeOf<MeshCollider>()))
+        if (const auto hit = static_cast<MeshCollider*>(each)->Cast(ray))
+            found.push_back(*hit);
+    std::ranges::sort(found, {}, &MeshCollider::Hit::distance);
+    for (const MeshCollider::Hit& hit : found)
+        hit.collider->ProcessHit(hit, *this, event, hits);
 }
 
 } // namespace game

@@ -2,8 +2,9 @@
 #pragma once
 #include "engine/canvas/Image.h"
 #include "engine/canvas/RayCaster.h"
+#include "engine/display/Camera.h"
+#include "engine/display/Mesh.h"
 #include "engine/display/MeshRays.h"
-#include "engine/display/SkinnedMeshRenderer.h"
 
 #include <memory>
 
@@ -20,25 +21,48 @@ private:
     engine::Ref<engine::RayCaster> m_target; // of the scene that the picture shows; it knows the scene's camera
 };
 
-// Beside a skinned mesh. One of its materials shows a canvas that a camera draws into a texture.
-class SkinnedMeshCollider final : public engine::RayCaster {
+// Above a mesh that pointers can hit.
+class MeshCollider : public engine::Component {
 public:
-    static void Describe(engine::Describer<SkinnedMeshCollider>& type);
-    void CastRay(engine::PointerEvent& event, std::vector<engine::PointerHit>& hits) override;
-    engine::Camera* GetCamera() const override { return m_camera.Get(); }
+    struct Hit {
+        engine::Ref<MeshCollider> collider;
+        float distance = 0; // from the camera
+        engine::Vector3 position{0, 0, 0};
+        engine::Vector3 normal{0, 0, 0};
+        size_t part = 0; // of the mesh
+        engine::Vector2 uv{0, 0};
+    };
+    static void Describe(engine::Describer<MeshCollider>& type);
 
+    std::optional<Hit> Cast(const engine::Camera::Ray& ray);
+    virtual void ProcessHit(const Hit& hit, engine::RayCaster& caster, engine::PointerEvent& event,
+                            std::vector<engine::PointerHit>& hits);
     // The mesh has taken on another form: it is looked at anew before the next tap.
     void Reset() { m_rays = nullptr; }
 
 private:
-    bool Refresh();
+    engine::Asset<engine::Mesh> m_targetMesh; // as it stands
+    std::unique_ptr<engine::MeshRays> m_rays;
+};
 
-    engine::Ref<engine::Camera> m_camera; // that shows the mesh
+// One of the mesh's materials shows a canvas that a camera draws into a texture.
+class SkinnedMeshCollider final : public MeshCollider {
+public:
+    static void Describe(engine::Describer<SkinnedMeshCollider>& type);
+    void ProcessHit(const Hit& hit, engine::RayCaster& caster, engine::PointerEvent& event,
+                    std::vector<engine::PointerHit>& hits) override;
+
+private:
     int m_specialMaterialIndex = 0;
     engine::Ref<engine::RayCaster> m_targetRaycaster; // of the canvas
+};
 
-    std::unique_ptr<engine::Mesh> m_targetMesh; // as it stands
-    std::unique_ptr<engine::MeshRays> m_rays;
+// Beside the camera of a 3D scene: finds the meshes under a pointer, nearest first.
+class PhysicsRaycastForwarder final : public engine::RayCaster {
+public:
+    static void Describe(engine::Describer<PhysicsRaycastForwarder>& type);
+    void CastRay(engine::PointerEvent& event, std::vector<engine::PointerHit>& hits) override;
+    engine::Camera* GetCamera() const override { return GetComponent<engine::Camera>(); }
 };
 
 } // namespace game

@@ -60,9 +60,10 @@ void RegisterUiTypes() {
                           FontResponder, GachaAssetsManager, GeneralInputBlocker, GenericTab, GenericTabManager,
                           HardwareBackButton, HardwareBackButtonManager, I2Tags, I2TagsFancy, IdleFader, InventoryText,
                           LabelWarpText, LanguageButton, LifecycleEvents, LoadingScreenInfo, NameEntryPopup, OpenHyperlinks,
-                          OpenURLHelper, Popup, PopupManager, ProgressNotice, QualitySettingButtons, RawImageRaycastForwarder,
-                          RenderTextureController, SimplePopup, SkinnedMeshCollider, SmartHideableSimple, StickyScrollbarEntries,
-                          TextWithTimer, ToggleMute, UIButtonNoInternet, UIParticleAttraction, UIVisibilityEvent>();
+                          MeshCollider, OpenURLHelper, PhysicsRaycastForwarder, Popup, PopupManager, ProgressNotice,
+                          QualitySettingButtons, RawImageRaycastForwarder, RenderTextureController, SimplePopup,
+                          SkinnedMeshCollider, SmartHideableSimple, StickyScrollbarEntries, TextWithTimer, ToggleMute,
+                          UIButtonNoInternet, UIParticleAttraction, UIVisibilityEvent>();
     engine::RegisterTypes<AutoTranslator, BackgroundController, MouseFollow, PopupButtonSticker, UILinearTrailRenderer,
                           UIParticleSystemPool, UIPoolingParticleSystem, UITrailCache>();
     engine::RegisterTypes<CamMovement, Crashes, DebugOutputWindow, DevOptionButton, DevSafeArea, LogMessages,
