@@ -99,15 +99,17 @@ bool NarrativeSpeechBubble::UpdatePosition(bool forPartner) {
     pointer.SetPosition({place.x, place.y, 0});
 
     // Above the speaker, whose clothes stay in sight, and towards the middle of the screen. Who has much to say keeps clear of
-    // the counters all the same.
-    constexpr float kCounters = 124;
+    // the counters all the same, and of the buttons at both sides.
+    constexpr float kCounters = 124, kButtons = 210, kCorner = 30;
     const engine::Vector2 size = m_speechBubble->GetSize();
-    const engine::Vector2 offset(size.x / (isOnLeft ? 4 : -4), size.y / 2);
-    const float top = m_speechBubble->GetObject().GetParent()->FindRect()->GetHeight() - kCounters;
+    const engine::Vector2 screen = m_speechBubble->GetObject().GetParent()->FindRect()->GetSize();
     engine::Vector2 tip = pointer.GetAnchoredPosition();
-    tip.y = std::min(tip.y, top - size.y);
+    tip.x = std::clamp(tip.x, kButtons + kCorner, screen.x - kButtons - kCorner);
+    tip.y = std::min(tip.y, screen.y - kCounters - size.y);
     pointer.SetAnchoredPosition(tip);
-    m_speechBubble->SetAnchoredPosition(tip + offset);
+    const float x = isOnLeft ? std::max(tip.x + size.x / 4, kButtons + size.x / 2)
+                             : std::min(tip.x - size.x / 4, screen.x - kButtons - size.x / 2);
+    m_speechBubble->SetAnchoredPosition({x, tip.y + size.y / 2});
     m_text->GetRect().SetAnchoredPosition(m_speechBubble->GetAnchoredPosition());
     return true;
 }
