@@ -171,6 +171,7 @@ void WardrobeController::SetPurchasePanel(WardrobeItemState* state, bool showBuy
     GeneralHelpers::Enable(m_purchasePanel.Get(), isMissing);
     GeneralHelpers::EnableObject(m_buyButton.Get(), isForSale);
     GeneralHelpers::EnableObject(m_howToGetButton.Get(), isMissing && !isForSale);
+    GeneralHelpers::EnableObject(m_purchaseText.Get(), isMissing && !isForSale);
     if (m_purchaseText && isMissing)
         m_purchaseText->SetText("<LOCKED>");
     if (m_price && isForSale)
