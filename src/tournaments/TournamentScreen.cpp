@@ -306,8 +306,12 @@ void TournamentScreen::EnableTournamentCurtain(bool close) {
     if (m_curtainEnabled == close)
         return;
     m_curtainEnabled = close;
-    OffNodeCoroutine::Instance()->StartRoutine(close ? WardrobeCurtainManager::EnableCurtain(true)
-                                                     : WardrobeCurtainManager::DisableCurtain(true));
+    OffNodeCoroutine::Instance()->StartRoutine(close ? WardrobeCurtainManager::EnableCurtain(true) : OpenCurtain());
+}
+
+engine::Routine TournamentScreen::OpenCurtain() {
+    co_yield engine::NextFrame(); // who changes her clothes holds the curtain from then on
+    co_yield WardrobeCurtainManager::DisableCurtain(true);
 }
 
 engine::Routine TournamentScreen::GoToTournamentPose() {

@@ -65,6 +65,7 @@ public:
     void ResetCeremonyUI();
     void EndCeremony() { m_finishedState = TournamentFinishedState::NotFinished; }
     void EnableTournamentCurtain(bool close);
+    static engine::Routine OpenCurtain();
     // The heroine strikes a pose behind the curtain.
     engine::Routine GoToTournamentPose();
 
