@@ -343,6 +343,8 @@ void MenuController::SetupWardrobeLerpPositions(ItemType type) {
     if (!camera)
         return;
     camera->SetupWardrobeLerpPositions(type);
+    if (m_currentScreen != SCREEN_WARDROBE) // the player has left already: it looks there the next time
+        camera->SetupLerpPositions(m_currentScreen);
     LerpToDialogueView();
 }
 

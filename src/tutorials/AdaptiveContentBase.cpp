@@ -78,6 +78,7 @@ std::vector<std::string_view> AdaptiveContentBase::GetActions() const {
 
 void AdaptiveContentBase::OnStart() {
     GetObject().SetActive(true);
+    m_isEnding = false;
     StartRoutine(RunAdaptiveContent());
 }
 
@@ -160,6 +161,8 @@ engine::Routine AdaptiveContentBase::RunEvents(std::vector<ContentAction>* actio
         for (float left = (*actions)[i].DelayBeforeEvent; left > 0 && !m_ignoreDelay; left -= engine::Clock::GetDeltaTime())
             co_yield engine::NextFrame();
         m_ignoreDelay = false;
+        if (m_isEnding && end == End::None)
+            co_return; // nothing more of a step that was left
         (*actions)[i].Event.Raise();
     }
     if (end == End::None)

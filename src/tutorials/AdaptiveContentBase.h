@@ -98,6 +98,7 @@ protected:
 
     static FtueManager* GetManager();
     static FtueHelper* GetHelper();
+    bool IsEnding() const { return m_isEnding; } // what was to be pressed isn't there, for example
     // None when the button can't be seen: the tutorial is then over.
     engine::Button* CreateButtonCopy(engine::SceneObject* button);
 

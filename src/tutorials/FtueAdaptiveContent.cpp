@@ -135,7 +135,7 @@ void FtueAdaptiveContent::AttachFingerPointer() {
 }
 
 void FtueAdaptiveContent::ShowMessage(std::string term) {
-    if (FtueHelper* const helper = GetHelper())
+    if (FtueHelper* const helper = GetHelper(); helper && !IsEnding())
         helper->ShowMessage(term.empty() ? m_message : term, {});
 }
 

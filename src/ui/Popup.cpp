@@ -42,7 +42,7 @@ void Popup::WhenEnabled() {
         manager->RegisterPopup(*this, m_reparent);
     }
     m_leaving.Stop();
-    if (m_reparent && m_originalParent)
+    if (m_reparent && m_originalParent && GetObject().IsActiveInHierarchy()) // not when it has to wait for another one
         m_leaving = StartRoutine(LeaveWithItsScreen());
     EnableButtons(true);
 }

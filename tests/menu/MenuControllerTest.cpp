@@ -3,6 +3,9 @@
 #include "engine/canvas/PointerEvent.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/core/RectTransform.h"
+#include "engine/core/Transform.h"
+#include "fashion/CharacterCameraController.h"
+#include "fashion/FashionTypes.h"
 #include "menu/BottomBarController.h"
 #include "menu/MenuDragController.h"
 #include "menu/MenuTypes.h"
@@ -178,6 +181,23 @@ TEST_F(Hub, ArrivesThoughTheCameraIsSentElsewhereMeanwhile) {
     EXPECT_LE(GetStrip(), halfWay);
     RunSeconds(0.4);
     EXPECT_EQ(GetStrip(), -3 * 1080);
+}
+
+TEST_F(Hub, ShowsAllOfHerThoughTheWardrobeLooksAtShoesWhenThePlayerHasLeft) {
+    game::RegisterFashionTypes();
+    test::LoadSceneText(R"([{"name": "Camera", "transform": {}, "CharacterCameraController": {
+        "m_camPosPerScreen": [[0, 0, 1], [0, 0, 2], [0, 0, 3], [0, 0, 4], [0, 0, 5]],
+        "m_wardrobeCameraPositions": {"None": {"m_femalePosition": [0, 0, 4]}, "Shoes": {"m_femalePosition": [0, -1, 9]}}}}])");
+    const auto lookAtShoes = [this] {
+        menu.SetupWardrobeLerpPositions(game::ItemType::Shoes);
+        RunSeconds(1);
+        return FindObjectByName("Camera")->GetTransform().GetLocalPosition();
+    };
+    menu.LerpToScreen(MenuController::SCREEN_WARDROBE);
+    RunSeconds(1);
+    EXPECT_EQ(lookAtShoes(), engine::Vector3(0, -1, 9));
+    menu.LerpToScreen(MenuController::SCREEN_HOME);
+    EXPECT_EQ(lookAtShoes(), engine::Vector3(0, 0, 3));
 }
 
 TEST_F(Hub, IsLedByItsBar) {

@@ -235,7 +235,7 @@ TEST_F(Tutorials, DoInTheScenesWhatTheirStepsSay) {
                 "Content": {
                     "bindingIds": ["Then-X"], "m_interactionsRequired": 2,
                     "m_onStartEvents": [{"Event": {"action": "Note", "argument": "start"}}],
-                    "m_onEnterEvents": [{"Event": {"action": "Note", "argument": "enter"}}],
+                    "m_onEnterEvents": [{"Event": {"action": "Note", "argument": "enter"}}, {"DelayBeforeEvent": 2.6, "Event": {"action": "Note", "argument": "after its end"}}],
                     "m_onExitEvents": [{"DelayBeforeEvent": 1, "Event": {"action": "Note", "argument": "exit"}}]
                 }
             }]
