@@ -7,8 +7,8 @@ set -euo pipefail
 cd "$(dirname "$0")/.."
 folder=${1:-build/screenshots/Cup}
 size=${2:-1080x1920}
-build=${BUILD:-build/release}
-[ -n "${BUILD:-}" ] || tools/build.sh release game backendserver content
+build=${BUILD:-build/dev}
+[ -n "${BUILD:-}" ] || tools/build.sh dev game backendserver content
 export SDL_VIDEODRIVER=${SDL_VIDEODRIVER:-offscreen}
 for script in Cup CupOffline; do
   rm -rf "$folder/player" "$folder/server"
