@@ -6,6 +6,7 @@
 #include "support/TestGame.h"
 
 #include <csignal>
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <unistd.h>
 
@@ -25,7 +26,10 @@ protected:
         Translations::Reload();
         std::filesystem::remove_all(m_folder);
     }
-    const std::filesystem::path m_folder = std::filesystem::temp_directory_path() / ("settings" + std::to_string(getpid()));
+    // Another one each time, as preferences that were read once are remembered.
+    static inline int s_count = 0;
+    const std::filesystem::path m_folder =
+        std::filesystem::temp_directory_path() / fmt::format("settings{}-{}", getpid(), ++s_count);
 };
 
 TEST_F(Settings, ACrashLeavesAReportForWhichTheOldestMakesRoom) {
