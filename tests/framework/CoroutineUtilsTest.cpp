@@ -76,6 +76,7 @@ TEST_F(Routines, OfAGroupOverlapTheirLoads) {
 
 TEST_F(Routines, TellHowTheyEnded) {
     static std::string s_end;
+    s_end.clear();
     struct Note {
         static void Take(std::exception_ptr thrown) { s_end += thrown ? 'x' : 'e'; }
     };

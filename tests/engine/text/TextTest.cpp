@@ -322,16 +322,19 @@ TEST_F(Texts, EachScriptComesFromTheFirstFontThatHasIt) {
 }
 
 TEST_F(Texts, AMissingOrBrokenFontFileLeavesItsPlaceToTheNext) {
-    const std::filesystem::path broken = std::filesystem::temp_directory_path() / "broken-font.woff";
+    static int s_count = 0; // a font file is opened once, and told of once
+    const std::string missing = "no-such-font" + std::to_string(++s_count) + ".ttf";
+    const std::filesystem::path broken =
+        std::filesystem::temp_directory_path() / ("broken-font" + std::to_string(s_count) + ".woff");
     std::ofstream(broken) << "wOFF, but not for long";
-    const engine::Font font({"no-such-font.ttf", broken.string(), "opentype/noto/NotoSansCJK-Bold.ttc"}, "");
+    const engine::Font font({missing, broken.string(), "opentype/noto/NotoSansCJK-Bold.ttc"}, "");
     EXPECT_TRUE(font.FindFace('a'));
     EXPECT_TRUE(font.FindFace('b'));
-    EXPECT_THAT(TakeLog(), ElementsAre("error: No font file \"no-such-font.ttf\"",
+    EXPECT_THAT(TakeLog(), ElementsAre("error: No font file \"" + missing + "\"",
                                        "error: The font file \"" + broken.string() + "\" is broken"));
 
     Text& text = Make("Hello");
-    const auto none = std::make_shared<engine::Font>(std::vector<std::string>{"no-such-font.ttf"}, "");
+    const auto none = std::make_shared<engine::Font>(std::vector<std::string>{missing}, "");
     text.SetFont(Asset<engine::Font>(none));
     EXPECT_TRUE(text.GetMesh().GetVertices().empty());
 }

@@ -88,6 +88,7 @@ TEST_F(Aids, HintsWaitAndComeAgain) {
     HintView views[2];
     At(2, 0).SetView(&views[0]);
     At(2, 1).SetView(&views[1]);
+    RunFrames(1, 0); // the search takes no time
     Search();
     const auto waitForHint = [&] {
         for (int frames = 1; frames < 1000; ++frames) {
