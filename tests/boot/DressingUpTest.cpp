@@ -569,13 +569,14 @@ TEST_F(DressingUpTest, SpoiltClothesLeaveOnWhatWasWorn) {
     EXPECT_EQ(Worn(&woman, CostumeSlot::Outfit), woman.GetPlayerCostume()->ItemID(CostumeSlot::Outfit));
 }
 
-int g_extraMoves = -1; // none: no level has started
+int g_extraMoves;
 void StartLevel(const game::Match3Bonus& bonus) {
     g_extraMoves = bonus.ExtraMoves;
 }
 
 // She has nothing for this style of dance, and has to get it first.
 TEST_F(DressingUpTest, NobodyWaltzesInJiveClothes) {
+    g_extraMoves = -1; // no level has started
     const CatalogueUpdate update(m_folder / "Catalogue.json", R"({"m_outfit": [
         {"m_itemID": "Outfit_F_N010", "m_itemType": 1, "m_subType": 4, "m_tags": ["red"], "m_chapterTypeTags": ["Jive"]},
         {"m_itemID": "gown", "m_itemType": 1, "m_subType": 1, "m_tags": ["blue"], "m_chapterTypeTags": ["Classic"], "m_cost": 100, "m_unlockedByDefault": true}]})");
