@@ -223,6 +223,11 @@ void PlayerManager::Promise(const Transaction& transaction) {
     SavePlayerProfile();
 }
 
+void PlayerManager::KeepPromises() {
+    for (const auto& [type, promise] : std::exchange(m_promises, {}))
+        m_playerProfile->Inventory.ApplyTransaction(*promise);
+}
+
 void PlayerManager::StartSave() {
     m_saveRequested = false;
     if (m_promises.empty()) {

@@ -44,6 +44,8 @@ public:
     // before. The profile gets it once a transaction of that type is applied. There is one promise of each type.
     void Promise(const Transaction& transaction);
     void ForgetPromise(TransactionType type) { m_promises.erase(type); }
+    // The player will be shown nothing of it: he gets it now.
+    void KeepPromises();
 
     // What has happened to the progress that the player should know of.
     enum class ProgressNotice { None, CantSave, OlderState };

@@ -15,6 +15,7 @@
 #include "match3/play/SuperQuibTime.h"
 #include "match3/rules/BoardProperties.h"
 #include "match3/rules/Match3Settings.h"
+#include "player/PlayerManager.h"
 #include "ui/CanvasGroupFader.h"
 
 #include <utility>
@@ -134,12 +135,21 @@ void ObjectiveScoringInterface::Retry() {
     m_restartBoard();
 }
 bool ObjectiveScoringInterface::OnRestartMessage() {
+    KeepWin();
     m_isPlayPaid = true;
     return false; // the driver begins anew
 }
 
+// Who has won, plays on for more stars and then breaks off keeps those that he had.
+void ObjectiveScoringInterface::KeepWin() const {
+    PlayerManager* const players = m_boughtPlayForStars ? PlayerManager::Instance() : nullptr;
+    if (players)
+        players->KeepPromises();
+}
+
 // Who leaves before the first move gets back what the attempt was paid with.
 void ObjectiveScoringInterface::FailReturnToMenu() {
+    KeepWin();
     if (LifeManager* const lives = GetLifeManager(); lives && std::exchange(m_isPlayPaid, false))
         lives->AddLife(Match3Settings::Instance().EnergyRequiredToPlay, BoardProperties::Match3Mode, false);
 }

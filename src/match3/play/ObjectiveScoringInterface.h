@@ -45,6 +45,7 @@ private:
     void ReduceLivesFlow();
     void Retry();
     bool OnRestartMessage();
+    void KeepWin() const;
     void ResultsBothPassAndFail(bool success);
     void EndingAnalytics();
     bool OnSuperQuibTimeEnded();

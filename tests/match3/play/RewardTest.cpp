@@ -112,6 +112,17 @@ protected:
     // The recorded moves win.
     void Win() { Play(m_recorded.record.actions.size()); }
     void BeginToPlay() { Play(1); }
+    void WinTwoStarsAndPlayOn() {
+        auto asked = dynamic_cast<const game::ObjectiveSet&>(*BoardManager::Generator->ObjectiveSet);
+        asked.StarScoreValues = {1, 2, 1000000};
+        engine::FindComponentOfType<game::Match3ObjectiveSet>()->SetupObjectives(asked);
+        game::BoardProperties::Match3Mode = game::TransactionEnvironment::ReplayMatch3;
+        auto& hunter = *engine::FindComponentOfType<StarHunter>();
+        hunter.offers = 0;
+        Win();
+        for (int i = 0; i < 60 && hunter.offers == 0; ++i)
+            RunSeconds(1);
+    }
     void Play(size_t moves) {
         for (const LevelRecord::Action& each : std::span(m_recorded.record.actions).first(moves)) {
             const game::TileCoord to = game::MatchRules::GetX2Y2(each.x, each.y, each.move);
@@ -276,13 +287,7 @@ TEST_F(Campaign, WhoPlaysOnForStarsWinsOnce) {
     const engine::Ref<game::Match3ObjectiveSet> objectives = engine::FindComponentOfType<game::Match3ObjectiveSet>();
     const engine::Ref<game::Match3Results> results = engine::FindComponentOfType<game::Match3Results>();
     const engine::Ref<StarHunter> hunter = engine::FindComponentOfType<StarHunter>();
-    auto asked = dynamic_cast<const game::ObjectiveSet&>(*BoardManager::Generator->ObjectiveSet);
-    asked.StarScoreValues = {1, 2, 1000000};
-    objectives->SetupObjectives(asked);
-    game::BoardProperties::Match3Mode = game::TransactionEnvironment::ReplayMatch3;
-    Win();
-    for (int i = 0; i < 60 && hunter->offers == 0; ++i)
-        RunSeconds(1);
+    WinTwoStarsAndPlayOn();
     const int firstScore = objectives->GetTotalScore();
     EXPECT_EQ(driver->GetMovesCounter()->GetTotalMovesRemaining(), game::Match3Settings::Instance().SoClosePaidMovesAmount);
     EXPECT_FALSE(game::SuperQuibTime::HasBegun());
@@ -303,6 +308,21 @@ TEST_F(Campaign, WhoPlaysOnForStarsWinsOnce) {
     EXPECT_EQ(saved->Stars, 2);
     EXPECT_GT(saved->Score, firstScore);
     EXPECT_EQ(GetProfile()->GetStars(), 0) << "a level that was played again";
+}
+
+TEST_F(Campaign, WhoPlaysOnForStarsAndBreaksOffKeepsHisWin) {
+    for (const bool beginsAnew : {true, false}) {
+        SCOPED_TRACE(beginsAnew);
+        GetProfile()->LevelScores.SetScores({});
+        WinTwoStarsAndPlayOn();
+        EXPECT_EQ(GetProfile()->GetDanceStars(), 0);
+        if (beginsAnew)
+            game::InstantMessageSystem::SendMessage(BoardManager::RESTART_KEY);
+        else
+            driver->FailReturnToMenu();
+        EXPECT_EQ(GetProfile()->GetDanceStars(), 2);
+        RunSeconds(5);
+    }
 }
 
 } // namespace
