@@ -133,7 +133,7 @@ protected:
     }
     // Begins the next level and leaves it, which costs a heart.
     void GiveUp() {
-        ASSERT_TRUE(AnswerUntil([] { return game::LevelPlayer::IsLevelWaiting(); }));
+        ASSERT_TRUE(AnswerUntil([] { return game::LevelPlayer::IsLevelWaiting() && !game::SceneController::IsLoading(); }));
         auto& level = *engine::FindComponentOfType<game::BoardManager>();
         game::SeededRandom random(1);
         const auto move = game::ChooseMove(level, *engine::FindComponentOfType<game::Match3ObjectiveSet>(), random);
