@@ -24,12 +24,7 @@ using testing::UnorderedElementsAre;
 class Challenges : public test::RewardsWithProfile {
 protected:
     Challenges() {
-        WriteFile(
-            "diary/chapters.json",
-            R"({"Chapters": [{"ChapterID": "A", "ChapterType": "Waltz", "Days": [{"Day": 1, "Levels": 9, "DanceType": "Waltz"}]}]})");
-        WriteFile(
-            "diary/A/day_1.json",
-            R"({"ChapterID": "A", "DayNumber": 1, "DiaryEntry": "E", "Tasks": [{"UID": "T", "Currency": "Stars", "Cost": 9}]})");
+        WriteStory();
         WriteFile("challenges/allChallenges.json", kChallenges);
         WriteFile(
             "Catalogue.json",

@@ -166,12 +166,7 @@ TEST_F(Calendar, GivesSomethingElseThanThePlayerHas) {
 }
 
 TEST_F(Calendar, ANewPlayerFindsItBeforeHisFifthLevel) {
-    WriteFile(
-        "diary/chapters.json",
-        R"({"Chapters": [{"ChapterID": "A", "ChapterType": "Waltz", "Days": [{"Day": 1, "Levels": 9, "DanceType": "Waltz"}]}]})");
-    WriteFile(
-        "diary/A/day_1.json",
-        R"({"ChapterID": "A", "DayNumber": 1, "DiaryEntry": "E", "Tasks": [{"UID": "T", "Currency": "Stars", "Cost": 9}]})");
+    WriteStory();
     engine::LoadScene("Interface");
     const auto load = engine::LoadScene("Presents");
     while (!load->IsDone())

@@ -23,10 +23,7 @@ protected:
             R"({"gachaBoxes": [{"name": "box", "slots": [{"m_currencyOptions": [{"type": "Coins", "value": [[0, 70], [1, 70]]}],
                                                      "m_accessoryOptions": [], "m_outfitOptions": []}]}]})");
         WriteFile("dailyRewards/allDailyRewards.json", R"({"m_weeklyRewardIds": [{"WeekId": "A", "FileName": "a.json"}]})");
-        WriteFile("diary/chapters.json",
-                  R"({"Chapters": [{"ChapterID": "A", "ChapterType": "Waltz", "Days": [{"Day": 1, "Levels": 9}]}]})");
-        WriteFile("diary/A/day_1.json",
-                  R"({"ChapterID": "A", "DayNumber": 1, "DiaryEntry": "E", "Tasks": [{"UID": "T", "Cost": 9}]})");
+        WriteStory();
         WriteFile("challenges/allChallenges.json", R"({
             "DailyChallenges": {"Regular": [{"UID": "task", "Type": "TotalLevelsCompleted", "NumRequired": 0, "Rewards": [{"Type": "OfflineGacha", "ItemID": "box"}]}]},
             "Achievements": [{"UID": "goal", "Type": "DaysPlayed", "ChallengeDefinitions": [

@@ -37,6 +37,15 @@ void Rewards::WriteFile(const std::string& path, std::string_view text) {
     std::filesystem::create_directories(file.parent_path());
     std::ofstream(file) << text;
 }
+
+void Rewards::WriteStory() {
+    WriteFile(
+        "diary/chapters.json",
+        R"({"Chapters": [{"ChapterID": "A", "ChapterType": "Waltz", "Days": [{"Day": 1, "Levels": 9, "DanceType": "Waltz"}]}]})");
+    WriteFile(
+        "diary/A/day_1.json",
+        R"({"ChapterID": "A", "DayNumber": 1, "DiaryEntry": "E", "Tasks": [{"UID": "T", "Currency": "Stars", "Cost": 9}]})");
+}
 std::optional<std::filesystem::path> Rewards::GetFilePath(std::string_view bundle, std::string_view path) {
     const std::filesystem::path file = m_folder / bundle / path;
     return std::filesystem::exists(file) ? std::optional(file) : std::nullopt;

@@ -36,6 +36,8 @@ protected:
 
     // A file of the bundle "Economy"; those that no test writes are missing.
     void WriteFile(const std::string& path, std::string_view text);
+    // One day with nine levels and a task that costs nine stars.
+    void WriteStory();
     // Reads a record from text, and fails the test when something doesn't fit.
     template <class T>
     static T Read(std::string_view text) {
