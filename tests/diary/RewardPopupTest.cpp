@@ -6,6 +6,7 @@
 #include "engine/text/Text.h"
 #include "match3/play/OffBoardBoosterInfo.h"
 #include "match3/play/PlayTypes.h"
+#include "services/ServiceTypes.h"
 #include "ui/PopupManager.h"
 #include "ui/UiTypes.h"
 
@@ -21,6 +22,7 @@ struct Listener final : engine::Object {
 class RewardPopup : public test::Diary {
 protected:
     RewardPopup() {
+        game::RegisterServiceTypes();
         game::RegisterUiTypes();
         game::RegisterMatch3PlayTypes();
         game::RegisterDiaryTypes();
