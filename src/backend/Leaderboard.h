@@ -13,8 +13,7 @@ namespace game {
 enum class LeaderboardStatus { Unavailable, Available, Entered, Finished };
 
 struct Leaderboard {
-    engine::TimePoint Timestamp = engine::GetUtcNow(); // the times below count from here
-    std::chrono::nanoseconds Arrival = engine::GetTimeSource().GetMonotonic();
+    engine::Moment Timestamp;    // the times below count from here
     std::string DanceStarRankID; // the rank that it was asked for
     int32_t DevTimeOffset = 0;
     std::string TournamentID;
@@ -44,19 +43,15 @@ struct Leaderboard {
         const auto player = std::ranges::find(*Players, ostrelID, &LeaderboardEntry::OstrelID);
         return player == Players->end() ? -1 : int(player - Players->begin());
     }
-    // Time goes by also when the player sets the device's clock back.
-    engine::TimePoint::duration Age() const {
-        return std::max<engine::TimePoint::duration>(engine::GetUtcNow() - Timestamp,
-                                                     engine::GetTimeSource().GetMonotonic() - Arrival);
-    }
+    std::chrono::nanoseconds Age() const { return Timestamp.GetAge(); }
     // Below zero for what is over.
     int64_t GetSecondsUntil(engine::TimePoint time) const {
-        return std::chrono::duration_cast<std::chrono::seconds>(time - Timestamp - Age()).count();
+        return std::chrono::duration_cast<std::chrono::seconds>(time - Timestamp.GetUtc() - Age()).count();
     }
-    engine::TimePoint EndTime() const { return Timestamp + std::chrono::seconds(TimeRemaining); }
+    engine::TimePoint EndTime() const { return Timestamp.GetUtc() + std::chrono::seconds(TimeRemaining); }
     // A second later than the backend says, so that it agrees.
     engine::TimePoint CooldownEndTime() const {
-        return Timestamp + std::chrono::seconds(CooldownTime > 0 ? CooldownTime + 1 : CooldownTime);
+        return Timestamp.GetUtc() + std::chrono::seconds(CooldownTime > 0 ? CooldownTime + 1 : CooldownTime);
     }
 };
 

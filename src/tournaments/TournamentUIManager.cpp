@@ -224,8 +224,7 @@ Routine TournamentUIManager::AskForReward(bool statusIsKnown) {
     }
     if (statusIsKnown) { // it is over, whatever the line does
         cup->Status = LeaderboardStatus::Finished;
-        cup->Timestamp = engine::GetUtcNow();
-        cup->Arrival = engine::GetTimeSource().GetMonotonic();
+        cup->Timestamp = {};
         cup->TimeRemaining = cup->CooldownTime = 0;
     }
     Setup(cup);
@@ -289,11 +288,11 @@ void TournamentUIManager::RememberTimes() const {
     TournamentCachedData& cache = profile->TournamentCache;
     const Leaderboard& cup = *ms_leaderboard;
     const bool isIn = !cup.BucketID.empty();
-    if (cache.InTournament == isIn && cache.Timestamp == cup.Timestamp && cache.CooldownTime == cup.CooldownTime &&
+    if (cache.InTournament == isIn && cache.Timestamp == cup.Timestamp.GetUtc() && cache.CooldownTime == cup.CooldownTime &&
         cache.TimeRemaining == cup.TimeRemaining)
         return;
     cache.InTournament = isIn;
-    cache.Timestamp = cup.Timestamp;
+    cache.Timestamp = cup.Timestamp.GetUtc();
     cache.CooldownTime = cup.CooldownTime;
     cache.TimeRemaining = cup.TimeRemaining;
     PlayerManager::SavePlayerProfile();

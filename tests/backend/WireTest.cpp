@@ -127,8 +127,8 @@ TEST(TournamentReply, NeedsAStatus) {
     EXPECT_EQ(result.m_leaderboard->DanceStarRankID, "rookie");
     EXPECT_EQ(result.m_leaderboard->Players->at(0).Score, 1500);
     ASSERT_TRUE(result.TryParseInFromJSON(R"({"status":"Entered","timeRemaining":1e300,"cooldownTime":-1e300})", ""));
-    EXPECT_GT(result.m_leaderboard->EndTime(), result.m_leaderboard->Timestamp);
-    EXPECT_LT(result.m_leaderboard->CooldownEndTime(), result.m_leaderboard->Timestamp);
+    EXPECT_GT(result.m_leaderboard->EndTime(), result.m_leaderboard->Timestamp.GetUtc());
+    EXPECT_LT(result.m_leaderboard->CooldownEndTime(), result.m_leaderboard->Timestamp.GetUtc());
     for (const char* text : {"", "{}", R"({"status":"entered"})", R"({"status":"Entered","reward":7})"}) {
         EXPECT_FALSE(result.TryParseInFromJSON(text, "")) << text;
         EXPECT_EQ(result.m_leaderboard, nullptr) << text;

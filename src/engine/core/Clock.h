@@ -1,5 +1,6 @@
 // Every clock of the game. Tests put their own source behind them and move time by frames.
 #pragma once
+#include <algorithm>
 #include <chrono>
 #include <cstdint>
 
@@ -36,5 +37,19 @@ TimeSource& GetTimeSource();
 void SetTimeSource(TimeSource* source);
 
 inline TimePoint GetUtcNow() { return GetTimeSource().GetUtcNow(); }
+
+// Now, as both clocks know it: one may stand still while the device sleeps, and the player can set the other one back.
+class Moment {
+public:
+    TimePoint GetUtc() const { return m_utc; }
+    // The larger of what the two say.
+    std::chrono::nanoseconds GetAge() const {
+        return std::max<std::chrono::nanoseconds>(GetUtcNow() - m_utc, GetTimeSource().GetMonotonic() - m_monotonic);
+    }
+
+private:
+    TimePoint m_utc = GetUtcNow();
+    std::chrono::nanoseconds m_monotonic = GetTimeSource().GetMonotonic();
+};
 
 } // namespace engine
