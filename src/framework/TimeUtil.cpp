@@ -24,11 +24,13 @@ TimePoint AsUtc(LocalDateTime time) {
     return TimePoint(time.time_since_epoch());
 }
 
-// Near a change of the clocks, the offset that holds at the moment meant.
+// Near a change of the clocks, the offset that holds at the moment meant. A midnight that is left out is when they go forward.
 TimePoint ToUtc(LocalDateTime time) {
     engine::TimeSource& source = engine::GetTimeSource();
     const TimePoint guess = AsUtc(time) - source.GetLocalOffset(AsUtc(time));
-    return AsUtc(time) - source.GetLocalOffset(guess);
+    const TimePoint better = AsUtc(time) - source.GetLocalOffset(guess);
+    const bool exists = better + source.GetLocalOffset(better) == AsUtc(time);
+    return exists ? better : std::max(guess, better);
 }
 
 } // namespace

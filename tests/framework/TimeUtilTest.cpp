@@ -10,29 +10,40 @@ namespace {
 
 class Time : public test::Game {};
 
-// Two hours ahead of UTC until the clocks go back on 27 October 2024 at 01:00 UTC, then one.
-class Berlin final : public engine::TimeSource {
+// Changes its clocks once.
+class City final : public engine::TimeSource {
 public:
+    City(sys_seconds change, seconds before, seconds after) : m_change(change), m_before(before), m_after(after) {}
     nanoseconds GetMonotonic() override { return {}; }
     engine::TimePoint GetUtcNow() override { return now; }
-    seconds GetLocalOffset(engine::TimePoint utc) override { return utc < sys_days(2024y / 10 / 27) + 1h ? 2h : 1h; }
+    seconds GetLocalOffset(engine::TimePoint utc) override { return utc < m_change ? m_before : m_after; }
     engine::TimePoint now;
+
+private:
+    sys_seconds m_change;
+    seconds m_before, m_after;
 };
 
 TEST_F(Time, NextLocalMidnight) {
-    Berlin berlin;
-    engine::SetTimeSource(&berlin);
+    City berlin(sys_days(2024y / 10 / 27) + 1h, 2h, 1h);
+    City santiago(sys_days(2027y / 9 / 5) + 4h, -4h, -3h); // 0:00 is left out, here and in Beirut
+    City beirut(sys_days(2027y / 3 / 27) + 22h, 2h, 3h);
     struct Case {
+        City& city;
         sys_seconds now, midnight;
     };
     const Case cases[] = {
-        {sys_days(2024y / 10 / 26) + 21h + 59min, sys_days(2024y / 10 / 26) + 22h},
-        {sys_days(2024y / 10 / 26) + 22h, sys_days(2024y / 10 / 27) + 23h},
-        {sys_days(2024y / 12 / 31) + 12h, sys_days(2024y / 12 / 31) + 23h},
+        {berlin, sys_days(2024y / 10 / 26) + 21h + 59min, sys_days(2024y / 10 / 26) + 22h},
+        {berlin, sys_days(2024y / 10 / 26) + 22h, sys_days(2024y / 10 / 27) + 23h},
+        {berlin, sys_days(2024y / 12 / 31) + 12h, sys_days(2024y / 12 / 31) + 23h},
+        {santiago, sys_days(2027y / 9 / 5) + 3h + 3min, sys_days(2027y / 9 / 5) + 4h},
+        {santiago, sys_days(2027y / 9 / 5) + 4h, sys_days(2027y / 9 / 6) + 3h},
+        {beirut, sys_days(2027y / 3 / 27) + 21h + 3min, sys_days(2027y / 3 / 27) + 22h},
     };
     for (const Case& each : cases) {
-        berlin.now = each.now;
-        EXPECT_EQ(TimeUtil::GetStartOfNextDay(), each.midnight.time_since_epoch().count());
+        engine::SetTimeSource(&each.city);
+        each.city.now = each.now;
+        EXPECT_EQ(TimeUtil::GetStartOfNextDay(), each.midnight.time_since_epoch().count()) << &each - cases;
         EXPECT_EQ(TimeUtil::ToUnixTimestamp(TimeUtil::LocalTime()), TimeUtil::GetUnixTimestampNow());
     }
     engine::SetTimeSource(&time);
