@@ -226,11 +226,11 @@ void ShopManager::PurchaseShopItems(const std::vector<std::string>& itemIDs, Tra
 }
 
 void ShopManager::ItemsDecided(PurchaseResult result, DecidedItems items) {
+    result = CallOffWhatHasEnded(result, items.offers);
     if (result == PurchaseResult::Success) {
         BuyItems(*items.item, items.itemIDs);
         for (const auto& offer : items.offers)
-            if (!HasEnded(*offer))
-                BuyOffer(*offer);
+            BuyOffer(*offer);
     }
     items.whenDone(result);
 }
@@ -267,16 +267,19 @@ void ShopManager::PurchaseInventoryShopOffer(const ShopOfferInstance& offer, Tra
     m_purchaseFlow->Begin(item, Bind<&ShopManager::OfferDecided>(this, DecidedOffer{item, whenDone}));
 }
 
-bool ShopManager::HasEnded(const Purchaseable& offer) const {
-    return !offer.ShopOfferInstanceID.empty() && !m_offers->IsOnOffer(offer.ShopOfferInstanceID);
+PurchaseResult ShopManager::CallOffWhatHasEnded(PurchaseResult result, const std::vector<std::shared_ptr<Purchaseable>>& offers) {
+    const bool hasEnded = std::ranges::any_of(offers, [this](const auto& offer) {
+        return !offer->ShopOfferInstanceID.empty() && !m_offers->IsOnOffer(offer->ShopOfferInstanceID);
+    });
+    if (result != PurchaseResult::Success || !hasEnded)
+        return result;
+    StartRoutine(ShowErrorPopup(PurchaseFailureReason::ProductUnavailable));
+    m_offers->FetchAnew();
+    return PurchaseResult::Cancelled;
 }
 
 void ShopManager::OfferDecided(PurchaseResult result, DecidedOffer offer) {
-    if (result == PurchaseResult::Success && HasEnded(*offer.item)) {
-        StartRoutine(ShowErrorPopup(PurchaseFailureReason::ProductUnavailable));
-        m_offers->FetchAnew();
-        result = PurchaseResult::Cancelled;
-    }
+    result = CallOffWhatHasEnded(result, {offer.item});
     offer.whenDone(result);
     if (result == PurchaseResult::Success)
         BuyOffer(*offer.item);

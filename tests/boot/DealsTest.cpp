@@ -4,6 +4,7 @@
 #include "boot/GameTypes.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/data/SceneLoading.h"
+#include "fashion/CatalogueHandler.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopOfferPanel.h"
 #include "shop/ShopScreen.h"
@@ -100,6 +101,34 @@ TEST_F(DealsTest, AreSoldOnceAndOnlyWhileTheyLast) {
         Refresh();
         time.MoveOn(24 * 60 * 60); // what was bought stays among the deals of its day
         Refresh();
+    }
+}
+
+// "Buy all" in the wardrobe: one of the things is a deal.
+TEST_F(DealsTest, WhatIsBoughtTogetherIsSoldAsAWhole) {
+    const auto& clothes = game::CatalogueHandler::Instance()->GetCatalogueManager().m_catalogueData;
+    const std::string hair = "Hair_F_N003";
+    ASSERT_TRUE(clothes.Find(hair));
+    for (const bool isOver : {true, false}) {
+        SCOPED_TRACE(isOver);
+        const std::shared_ptr<ShopOfferInstance> deal = FindDeal();
+        ASSERT_TRUE(deal);
+        if (isOver)
+            time.MoveOn(24 * 60 * 60);
+        RunFrames();
+        const int64_t coins = Count("coins"), things = Count(deal->Items[0].ID);
+        Shop().PurchaseShopItems({hair}, game::TransactionEnvironment::Wardrobe, engine::Bind<&Customer::Answer>(&customer),
+                                 {deal});
+        EXPECT_THAT(std::exchange(customer.results, {}),
+                    ElementsAre(isOver ? PurchaseResult::Cancelled : PurchaseResult::Success));
+        EXPECT_EQ(Count("coins"), coins - (isOver ? 0 : clothes.Find(hair)->m_cost + deal->GetCost().Coins));
+        EXPECT_EQ(Count(hair), !isOver);
+        EXPECT_EQ(Count(deal->Items[0].ID) > things, !isOver);
+        RunFrames();
+        EXPECT_EQ(GetPopup() != nullptr, isOver) << "he is told";
+        CloseNotices();
+        RunUntil([] { return !Shop().ShopRefreshing(); });
+        EXPECT_NE(FindDeal(), deal) << "the list is a new one";
     }
 }
 
