@@ -229,6 +229,11 @@ engine::Routine SceneController::StartLoading() {
         co_yield engine::EndOfFrame();
 }
 
+void SceneController::SetNextLoadingScreen(engine::Ref<LoadingScreenController> screen) {
+    if (m_state == State::Idle)
+        m_nextLoadingCanvas = screen;
+}
+
 void SceneController::ShowFadeIn() {
     if (m_sceneFade)
         m_sceneFade->Transition(true);

@@ -53,8 +53,8 @@ public:
     void UnloadScene(std::string_view scene);
     // Ends when the loading screen covers everything. Whoever waits for it loads a scene at once.
     engine::Routine StartLoading();
-    // Hides the next change of scenes instead of the usual one.
-    void SetNextLoadingScreen(engine::Ref<LoadingScreenController> screen) { m_nextLoadingCanvas = screen; }
+    // Hides the next change of scenes instead of the usual one. A change that has begun keeps what hides it.
+    void SetNextLoadingScreen(engine::Ref<LoadingScreenController> screen);
     // While scenes come and go, and until the player sees the new one.
     bool CurrentlyLoading() const;
     // The same for who may live without a controller.

@@ -240,6 +240,14 @@ TEST_F(StartUp, GoesFromSceneToSceneWhateverIsAskedFor) {
     EXPECT_TRUE(game::MenuController::Instance()) << "it goes behind the loading screen";
     EXPECT_EQ(waitForScenes(), Names{"Menu"});
 
+    const engine::SceneObject& screens = *FindObjectByName("LoadingScreens");
+    scenes.LoadScene("Menu");
+    RunOn(1);
+    scenes.SetNextLoadingScreen(screens.FindChild("QuietYears")->GetComponent<game::LoadingScreenController>());
+    waitForScenes();
+    for (const engine::SceneObject* const screen : screens.GetChildren())
+        EXPECT_FALSE(screen->IsActiveSelf()) << screen->GetName() << " hid the change and stays";
+
     scenes.ShowFadeIn();
     RunOn(1);
     EXPECT_TRUE(FindObjectByName("Fade")->FindChild("Dimmer")->IsActiveSelf());
