@@ -8,13 +8,12 @@ namespace game {
 
 // Shared by who asks and by the shop, which fills in how it ended.
 struct IAPEvent {
-    // For purchases whose goods come later: gets the product and what it gives. ShopManager::CompleteDelayedTransaction ends
-    // them.
+    // For whoever shows the goods himself: gets the product and what it gives. ShopManager::CompleteDelayedTransaction ends such
+    // purchases. The player is thanked for all others.
     using Delay = engine::Delegate<const std::string&, const Transaction&>;
 
     std::string ProductID;           // by its name in the game
     std::string ShopOfferInstanceID; // the offer it belongs to, if any
-    bool ThankPlayer = true;
     game::TransactionEnvironment TransactionEnvironment = game::TransactionEnvironment::Shop;
     engine::Delegate<const Transaction&> Notifier{}; // before the goods are given
     engine::Delegate<> SuccessCallback{};

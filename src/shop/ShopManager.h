@@ -98,6 +98,7 @@ public:
     void CompleteDelayedTransaction(const std::string& productID, const Transaction& transaction) {
         m_store->CompleteDelayedTransaction(productID, transaction);
     }
+    void GiveDelayedGoods(const std::string& productID) { m_store->GiveDelayedGoods(productID); }
     // None for a product that the store doesn't sell, and before the store has begun.
     std::optional<StoreProduct> LookupIAPProduct(std::string_view productID) const {
         return m_store->LookupIAPProduct(productID);

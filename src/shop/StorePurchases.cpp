@@ -170,18 +170,20 @@ void StorePurchases::Give(const StorePurchase& purchase, std::shared_ptr<IAPEven
         engine::LogError("Nobody knows what the product \"" + purchase.productID + "\" brings: it stays with the store");
         return End(request);
     }
-    if (request->DelayTransaction) {
+    const bool isDelayed = bool(request->DelayTransaction);
+    if (isDelayed) {
         if (std::ranges::find(m_unclaimed, purchase) == m_unclaimed.end())
             m_unclaimed.push_back(purchase);
         request->DelayTransaction(purchase.productID, *transaction);
     } else {
+        std::erase(m_unclaimed, purchase);
         request->Notifier(*transaction);
         GiveGoods(*PlayerManager::CurrentProfile(), *transaction);
         StartRoutine(ConfirmOnceSaved(purchase));
     }
     request->Success = true;
     End(request);
-    if (request->ThankPlayer)
+    if (!isDelayed)
         ThankPlayer(*transaction);
     Bought.Raise(*request);
     request->SuccessCallback();
@@ -228,6 +230,12 @@ void StorePurchases::CompleteDelayedTransaction(const std::string& productID, co
     if (!HasArrived(purchase))
         GiveGoods(*profile, transaction);
     StartRoutine(ConfirmOnceSaved(purchase));
+}
+
+void StorePurchases::GiveDelayedGoods(const std::string& productID) {
+    const auto paid = std::ranges::find(m_unclaimed, productID, &StorePurchase::productID);
+    if (paid != m_unclaimed.end())
+        Give(StorePurchase(*paid), std::make_shared<IAPEvent>());
 }
 
 void StorePurchases::Failed(const std::string& productID, PurchaseFailureReason reason) {

@@ -24,6 +24,8 @@ public:
     // Ends when the purchase has ended, whichever way. Purchases come one after the other.
     engine::Routine PurchaseItem(std::shared_ptr<IAPEvent> purchase);
     void CompleteDelayedTransaction(const std::string& productID, const Transaction& transaction);
+    // For whoever can't show them any more: they come as if nobody had wanted to.
+    void GiveDelayedGoods(const std::string& productID);
 
     // Ends when the player has closed it. Nothing is shown for what the player has called off himself.
     engine::Routine ShowErrorPopup(PurchaseFailureReason reason);

@@ -2,6 +2,7 @@
 #include "backend/TestBackend.h"
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
+#include "engine/canvas/Button.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/data/SceneLoading.h"
 #include "fashion/CatalogueHandler.h"
@@ -171,6 +172,59 @@ TEST_F(DealsTest, TheWheelIsMarkedUntilItHasTurned) {
         if (offer->PurchaseType() == game::ShopPurchaseType::GachaSpinner && offer->IsDailyGift())
             Source().CountPurchase(offer->OfferInstanceID);
     EXPECT_FALSE(mark.IsActiveSelf());
+}
+
+// Its prize comes once, and the player sees it: on the wheel, or in a note of thanks where there is none any more.
+TEST_F(DealsTest, AWheelThatIsPaidForGivesItsPrizeHoweverItIsLeft) {
+    enum class Leaving { Stop, CloseButton, BackKey, BackKeyWhilePaying, WheelIsGone };
+    const auto countPrizes = [this] {
+        int64_t count = 0;
+        for (const char* const prize : {"coins", "booster_colourbomb", "booster_cornerstripe"})
+            count += Profile().Inventory.Get(prize).purchased;
+        return count;
+    };
+    const auto press = [](const char* button) {
+        engine::FindObjectByName("PrizeWheelPopup")->FindChild(button)->GetComponent<engine::Button>()->Click();
+    };
+    ShopOfferInstance wheel;
+    wheel.Items.push_back({"GachaSpinner", "spinner_gala", 1, {}});
+    wheel.BaseCost.Type = wheel.InstanceCost.Type = "IAP";
+    wheel.BaseCost.IAP = wheel.InstanceCost.IAP = "spinner_gala";
+    for (const Leaving leaving :
+         {Leaving::Stop, Leaving::CloseButton, Leaving::BackKey, Leaving::BackKeyWhilePaying, Leaving::WheelIsGone}) {
+        SCOPED_TRACE(int(leaving));
+        const int64_t before = countPrizes();
+        Shop().OpenGachaSpinnerPurchasePopup(wheel);
+        RunSeconds(0.5);
+        press("Area/Spinner/Purchase");
+        RunSeconds(0.5);
+        game::SimplePopup* const question = GetPopup();
+        ASSERT_TRUE(question);
+        question->ButtonPressed.Raise(*question, 0);
+        RunSeconds(leaving == Leaving::BackKeyWhilePaying ? 0.5 : 2);
+        EXPECT_EQ(countPrizes(), before) << "the wheel turns";
+        if (leaving == Leaving::Stop)
+            press("Area/Spinner/Stop/Button");
+        else if (leaving == Leaving::CloseButton)
+            press("Area/Close");
+        else if (leaving == Leaving::WheelIsGone)
+            engine::Destroy(engine::FindObjectByName("PrizeWheelPopup"));
+        else
+            game::PopupManager::Instance()->RemovePopupByTappingOnDimmer();
+        RunSeconds(12);
+        const int64_t won = countPrizes();
+        EXPECT_GT(won, before);
+        if (engine::FindObjectByName("PrizeWheelPopup")) {
+            EXPECT_TRUE(engine::FindObjectByName("PrizeWheelPopup")->FindChild("Area/Reward")->IsActiveInHierarchy());
+            press("Area/Reward/Buttons/Collect");
+        } else {
+            EXPECT_TRUE(GetPopup()) << "he is thanked";
+        }
+        RunSeconds(4);
+        CloseNotices();
+        EXPECT_EQ(game::PopupManager::Instance()->GetPopupsCount(), 0);
+        EXPECT_EQ(countPrizes(), won);
+    }
 }
 
 // Whatever arrives: there are offers, and each of them can be shown.

@@ -199,7 +199,6 @@ void GachaSpinnerPopup::PurchaseButtonPressed() {
     const auto purchase = std::make_shared<IAPEvent>();
     purchase->ProductID = m_offer.GetCost().IAP;
     purchase->ShopOfferInstanceID = m_offer.OfferInstanceID;
-    purchase->ThankPlayer = false;
     purchase->DelayTransaction = Bind<&GachaSpinnerPopup::SpinWasPaid>(this);
     Start(shop->PurchaseItem(purchase));
 }
@@ -207,13 +206,18 @@ void GachaSpinnerPopup::PurchaseButtonPressed() {
 void GachaSpinnerPopup::SpinWasPaid(const std::string& productID, const Transaction& transaction) {
     m_iapProduct = productID;
     GeneralHelpers::Enable(m_iapContainer.Get(), false);
-    if (!m_spinner || !UseTransaction(transaction)) {
-        if (ShopManager* const shop = ShopManager::Instance())
-            shop->CompleteDelayedTransaction(productID, transaction); // it is paid for: he gets it without a show
+    if (!m_spinner || !IsRegistered() || !UseTransaction(transaction)) {
+        GiveWithoutShow();
         return Cancel();
     }
     GeneralHelpers::Enable(m_stopRoot.Get(), true);
     Start(Spin());
+}
+
+void GachaSpinnerPopup::GiveWithoutShow() {
+    ShopManager* const shop = ShopManager::Instance();
+    if (const std::string product = std::exchange(m_iapProduct, {}); shop && !product.empty())
+        shop->GiveDelayedGoods(product);
 }
 
 void GachaSpinnerPopup::OddsButtonPressed() {
@@ -225,7 +229,7 @@ void GachaSpinnerPopup::OddsButtonPressed() {
     m_oddsPopup->Open();
 }
 void GachaSpinnerPopup::OddsClosed() {
-    EnableCloseButton(true);
+    EnableCloseButton(!m_stopPressed);
 }
 
 // ---- The spin
@@ -268,8 +272,10 @@ engine::Routine GachaSpinnerPopup::Spin() {
         SpinWheel();
         co_yield engine::NextFrame();
     }
-    if (!Exists())
+    if (!Exists()) {
+        GiveWithoutShow();
         co_return;
+    }
     GeneralHelpers::Enable(m_stopRoot.Get(), false);
     GeneralHelpers::EnableObject(m_oddsButton.Get(), false);
     EnableCloseButton(false);
@@ -500,8 +506,12 @@ void GachaSpinnerPopup::Cancel() {
     Report(PurchaseResult::Cancelled);
 }
 
+// A spin that is paid for can't be left: the wheel stops, and the player sees what he has got.
 void GachaSpinnerPopup::CloseButtonPressed() {
-    Cancel();
+    if (m_iapProduct.empty() && !m_stopPressed)
+        Cancel();
+    else
+        m_stopPressed = true;
 }
 
 // The back key closes the chances, and the wheel only as long as its close button is there.
@@ -509,7 +519,7 @@ void GachaSpinnerPopup::Close() {
     if (m_oddsPopup && m_oddsPopup->GetObject().IsActiveSelf())
         m_oddsPopup->StartRoutine(m_oddsPopup->CloseAnimation());
     if (IsCloseButtonShown())
-        Cancel();
+        CloseButtonPressed();
 }
 
 } // namespace game

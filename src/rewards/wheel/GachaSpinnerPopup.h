@@ -50,6 +50,7 @@ private:
     engine::Routine TurnDuring(engine::RoutineHandle request);
     engine::Routine SpinForFree();
     void SpinWasPaid(const std::string& productID, const Transaction& transaction);
+    void GiveWithoutShow(); // what is paid for
     engine::Routine Spin();
     engine::Routine SpinAgain();
     engine::Routine Halt();
