@@ -9,6 +9,7 @@
 #include "dance/SeasonManager.h"
 #include "dance/TimeManager.h"
 #include "diary/DiaryFeatures.h"
+#include "diary/DiaryInputBlocker.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryPlayButton.h"
 #include "diary/DiaryProgressTracker.h"
@@ -71,10 +72,7 @@ class ForPlayer final : public DiaryServices {
         if (DiaryManager::ProgressTracker() && DiaryManager::ProgressTracker()->Initialised())
             DiaryManager::ProgressTracker()->MigrateProgressForNewBundleVersion();
     }
-    bool IsMenuAtRest() override {
-        return !DiaryManager::ms_sm || DiaryManager::IsInState(DiaryManager::EDiaryManagerState::SpamPlayerWithPopups) ||
-               DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel);
-    }
+    bool IsMenuAtRest() override { return !DiaryManager::ms_sm || !DiaryInputBlocker::IsBlocking(); }
     bool IsShowingTransition() override {
         const DiaryManager* const diary = DiaryManager::Instance();
         return diary && diary->IsShowingTransition();

@@ -15,7 +15,6 @@
 #include "engine/core/Log.h"
 #include "framework/InstantMessageSystem.h"
 #include "menu/AppUpgradeManager.h"
-#include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "services/AdvertManager.h"
@@ -81,14 +80,19 @@ bool ArePearlsAtRest() {
     return !pearls || !pearls->Busy();
 }
 
+// The menu's bars come and go with its shield.
 void OpenMenu() {
-    if (MenuController* const menu = MenuController::Instance())
-        menu->EnableBars();
     DiaryInputBlocker::Disable(DiaryInputBlocker::DiaryManagerStates);
+}
+void CloseMenu() {
+    DiaryInputBlocker::Enable(DiaryInputBlocker::DiaryManagerStates);
 }
 
 class InitialState final : public DiaryManagerState {
-    void EnterState(Diary) override { m_appUpgradeActive = m_isStoryMissing = false; }
+    void EnterState(Diary) override {
+        m_appUpgradeActive = m_isStoryMissing = false;
+        CloseMenu();
+    }
     void UpdateState(Diary) override {
         const SceneController* const scenes = SceneController::Instance();
         DiaryProgressTracker& progress = *DiaryManager::ProgressTracker();
@@ -97,7 +101,7 @@ class InitialState final : public DiaryManagerState {
         if (!progress.Initialised())
             return OpenMenuWithoutStory();
         if (std::exchange(m_isStoryMissing, false))
-            DiaryInputBlocker::Enable(DiaryInputBlocker::DiaryManagerStates);
+            CloseMenu();
         if (IsThankingForUpgrade())
             return;
         if (progress.AreAllTasksComplete() && DiaryManager::NewDayIsAvailable())
@@ -257,7 +261,7 @@ class ReadyToPlayLevelState final : public DiaryManagerState {
         DiaryNarrative::ms_allowNarrative = true;
         if (DiaryNarrative* const narrative = DiaryNarrative::Instance())
             narrative->CheckForNewTaskNarrative();
-        DiaryInputBlocker::Disable(DiaryInputBlocker::DiaryManagerStates);
+        OpenMenu();
         const PlayerProfile* const profile = PlayerManager::CurrentProfile();
         if (diary && std::exchange(diary->m_pendingPlay, false))
             DiaryPlayButton::TriggerMatch3();
@@ -267,7 +271,7 @@ class ReadyToPlayLevelState final : public DiaryManagerState {
     void ExitState(Diary) override {
         DiaryLevelPearls::ms_allowScroll = false;
         DiaryNarrative::ms_allowNarrative = false;
-        DiaryInputBlocker::Enable(DiaryInputBlocker::DiaryManagerStates);
+        CloseMenu();
     }
     void OnMessage(Diary diary, std::string_view message) override {
         if (message == DiaryManager::START_MATCH3)

@@ -96,8 +96,7 @@ void MenuController::WhenStarted() {
     m_currentScreen = m_enteredScreen; // for the dancers the first one is a change too
     const int first = std::exchange(ms_initialScreen, -1);
     SnapToScreen(first < 0 ? SCREEN_HOME : first, true);
-    if (!DiaryServices::Get().IsMenuAtRest())
-        DisableBars(); // the story brings them back when it has told what there is to tell
+    FollowStory();
 }
 
 void MenuController::FitToScreen() {
@@ -227,6 +226,8 @@ void MenuController::GetClosest(const engine::PointerEvent& event) {
 
 void MenuController::EachFrame() {
     PlacePartner();
+    if (m_isStoryTold == DiaryServices::Get().IsMenuAtRest() && !SceneController::IsLoading())
+        FollowStory();
     if (m_isLerping)
         MoveOn();
     if (m_showBottomBar)
@@ -247,6 +248,16 @@ void MenuController::MoveOn() {
     m_isLerping = m_isSnapping = false;
     m_previousScreen = m_currentScreen;
     DisableHiddenScreens();
+}
+
+void MenuController::FollowStory() {
+    m_isStoryTold = !DiaryServices::Get().IsMenuAtRest();
+    SetBars(!m_isStoryTold);
+}
+
+void MenuController::EnableBars() {
+    if (!m_isStoryTold)
+        SetBars(true);
 }
 
 void MenuController::SetBars(bool enable) {

@@ -62,7 +62,8 @@ public:
     // Whether swipes move the strip.
     void Enable(bool enable) { m_enabled = enable; }
 
-    void EnableBars() { SetBars(true); }
+    // While the story is told the bars are off, whoever would like them on.
+    void EnableBars();
     void DisableBars() { SetBars(false); }
     void EnableBottomBar(bool enable);
     // A locked bar stays as it is.
@@ -107,6 +108,7 @@ public:
 private:
     bool IsLeavingWardrobe() const override { return m_currentScreen != int(MenuScreenType::Wardrobe); }
     void PlacePartner();
+    void FollowStory();
     void SetBars(bool enable);
     void SetScreen(int screen);
     engine::Routine TellDancers(int screen, int before);
@@ -148,6 +150,7 @@ private:
     int m_currentScreen = 0;
     engine::Vector2 m_oldBottomBarAnchoredPosition{0, 0};
     engine::Vector2 m_newBottomBarAnchoredPosition{0, 0};
+    bool m_isStoryTold = false; // and the player waits
     bool m_bottomBarIsHidden = false;
     bool m_showBottomBar = false; // it slides in
     bool m_bottomBarLocked = false;

@@ -11,6 +11,7 @@
 #include "diary/DiaryProgressTracker.h"
 #include "diary/DiaryUnlockInfo.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/data/Template.h"
 #include "engine/data/Translations.h"
 #include "engine/text/Text.h"
@@ -25,6 +26,7 @@
 #include "player/PlayerProfile.h"
 #include "services/SceneController.h"
 #include "support/PlayerFolder.h"
+#include "tutorials/FtueManager.h"
 
 #include <glm/geometric.hpp>
 
@@ -134,7 +136,14 @@ TEST_F(StoryTest, PlayDoesTheTaskFirstThatCanBePaid) {
         star.items.emplace_back("stars", 1);
         ASSERT_TRUE(Profile().Inventory.ApplyTransaction(star));
     }
+    const auto hasBars = [] { return engine::CanvasGroup::IsInteractable(*engine::FindObjectByName("TopBar")); };
+    EXPECT_TRUE(hasBars());
     game::MenuController::Instance()->HomeButtonClicked();
+    RunFrames();
+    EXPECT_TRUE(IsIn(State::Rewards));
+    EXPECT_FALSE(hasBars()) << "who goes to the shop now would never come back";
+    game::FtueManager::Instance()->SkipCurrentTutorial(false);
+    EXPECT_FALSE(hasBars()) << "the end of a lesson changes nothing about it";
     ASSERT_TRUE(Wait(State::Match3));
     EXPECT_EQ(Profile().GetStars(), 0);
     EXPECT_NE(Progress().GetNextTaskConfig()->UID, task);
