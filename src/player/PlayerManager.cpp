@@ -189,9 +189,9 @@ void PlayerManager::UpdateCloudSync() {
     if (!m_allowCloudSync || !backend.IsInitialised() || backend.IsCloudLoadingOrSaving())
         return;
     const bool isRegistered = IsRegistered(*m_playerProfile);
-    const bool isDue =
-        Clock::GetRealTime() >= m_nextAutomaticSyncTime &&
-        (!isRegistered || (DiaryServices::Get().IsReadyToPlayLevel() && m_playerProfile->Inventory.AutoCloudSync()));
+    const bool hasNews = !m_initialCloudSyncComplete || m_playerProfile->Inventory.AutoCloudSync();
+    const bool isDue = Clock::GetRealTime() >= m_nextAutomaticSyncTime &&
+                       (!isRegistered || (DiaryServices::Get().IsReadyToPlayLevel() && hasNews));
     if (!m_cloudSyncRequested && !isDue)
         return;
     if (isRegistered && !m_nextCloudSyncCanSwitchProfile && !backend.IsConnectedToNetwork()) {

@@ -56,7 +56,8 @@ public:
     // Gives a new player the starting inventory. For once the cloud and the settings have been asked.
     void InitialiseProfileIfNew(const std::vector<InventoryItem>& initialInventory);
 
-    // Asks for a sync, which starts late in a frame. Before the first request there are none; later also automatic ones.
+    // Asks for a sync, which starts late in a frame. Before the first request there are none; later also automatic ones: until
+    // one has succeeded, and whenever the backend lacks something.
     void CloudSync(bool maySwitchProfile);
     // The same and waits for its end, for 20 seconds at most if so wished. The result is empty when there was no sync.
     engine::Routine CloudSync_Coroutine(std::shared_ptr<CloudSyncResult> result, bool isBounded);

@@ -1,5 +1,6 @@
 #include "TestBackend.h"
 #include "backend/NetUtil.h"
+#include "player/DiaryServices.h"
 
 #include <gmock/gmock.h>
 
@@ -352,6 +353,30 @@ TEST_F(CloudSave, NoAnswerTakesAnythingAway) {
     line.change = nullptr;
     EXPECT_NE(Sync(), ECloudSyncResult::Failed);
     EXPECT_EQ(Count("coins"), 100);
+}
+
+// Cups, shop and friends wait for that.
+TEST_F(CloudSave, WhoStartsWithoutALineIsKnownSoonAfterItIsBack) {
+    struct Menu final : game::DiaryServices {
+        bool IsReadyToPlayLevel() override { return true; }
+    } menu;
+    StartGame();
+    manager->InitialiseAnalytics();
+    Gain("coins", 100);
+    ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    CloseGame();
+
+    StartGame();
+    ASSERT_EQ(Profile().Inventory.TransactionLogLength(), 0) << "nothing to upload";
+    game::DiaryServices::Set(&menu);
+    line.isBroken = true;
+    game::PlayerManager& player = *game::PlayerManager::Instance();
+    player.CloudSync(true);
+    RunUntil([&] { return !player.IsCloudSaveInProgressOrPending(); });
+    EXPECT_FALSE(player.HaveOstrelID());
+    line.isBroken = false;
+    RunUntil([&] { return player.HaveOstrelID(); });
+    game::DiaryServices::Set(nullptr);
 }
 
 TEST_F(CloudSave, ADeveloperTakesTheInternetAwayAndGivesItBack) {
