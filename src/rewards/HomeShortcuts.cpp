@@ -53,6 +53,12 @@ void HomeShortcuts::WhenDestroyed() {
         shop->RemoveShopOffersListener(Bind<&HomeShortcuts::ShowOffers>(this));
 }
 
+// A mark comes back by itself.
+void HomeShortcuts::EachFrame() {
+    if (ShopManager* const shop = ShopManager::Instance())
+        shop->AutoRefresh();
+}
+
 void HomeShortcuts::ShowChallenges() {
     ChallengesManager* const manager = ChallengesManager::Instance();
     if (!manager || !m_challenges)

@@ -10,6 +10,7 @@ public:
     static void Describe(engine::Describer<HomeShortcuts>& type);
     void WhenStarted() override;
     void WhenDestroyed() override;
+    void EachFrame() override;
 
     // The free wheel, or where the shop tells when it turns again.
     void OpenWheel();

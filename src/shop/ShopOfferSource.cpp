@@ -2,7 +2,6 @@
 
 #include "backend/BrixoOstrelManager.h"
 #include "backend/NetUtil.h"
-#include "engine/core/Clock.h"
 #include "engine/data/JsonFields.h"
 #include "engine/data/Preferences.h"
 #include "framework/BundleFiles.h"
@@ -18,16 +17,15 @@
 
 namespace game {
 
-using engine::Clock;
-
 namespace {
 
 constexpr std::string_view kSeenOffers = "BrixoSeenShopOffers";
-constexpr double kTryAgain = 120; // seconds, after a list that didn't come from the backend
+constexpr double kTryAgain = 120;    // seconds, after a list that didn't come from the backend
+constexpr double kShortestPause = 5; // after one that did, whatever it says
 
-std::string GetOstrelID() {
+std::string_view GetOstrelID() {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    return profile ? profile->OstrelID : "";
+    return profile ? std::string_view(profile->OstrelID) : "";
 }
 
 bool HasOstrelID() {
@@ -80,7 +78,7 @@ std::shared_ptr<ShopOfferInstance> ShopOfferSource::GetOffer(std::string_view of
 bool ShopOfferSource::IsOnOffer(std::string_view offerInstanceID) const {
     const std::shared_ptr<ShopOfferInstance> offer = GetOffer(offerInstanceID);
     const bool isDeal = offer && offer->ClientInfo.OfferType == ShopOfferType::DailyDeal;
-    return offer && !offer->PurchaseLimitReached() && !(isDeal && m_dealsEnd && Clock::GetRealTime() > *m_dealsEnd);
+    return offer && !offer->PurchaseLimitReached() && !(isDeal && m_dealsEnd && m_dealsEnd->IsOver());
 }
 
 void ShopOfferSource::Refresh() {
@@ -89,12 +87,13 @@ void ShopOfferSource::Refresh() {
 }
 
 void ShopOfferSource::AutoRefresh() {
-    if (HasOstrelID() && IsDue())
+    const PopupManager* const popups = PopupManager::Instance();
+    if (HasOstrelID() && IsDue() && (!popups || popups->GetPopupsCount() == 0))
         Refresh();
 }
 
 bool ShopOfferSource::IsDue() const {
-    return Clock::GetRealTime() > m_refreshTime || (HasOstrelID() && m_ostrelID != GetOstrelID());
+    return m_refresh.IsOver() || (HasOstrelID() && (!m_isValid || m_ostrelID != GetOstrelID()));
 }
 
 engine::Routine ShopOfferSource::RefreshOffers() {
@@ -109,7 +108,7 @@ engine::Routine ShopOfferSource::RefreshOffers() {
     }
     Tell(); // whoever came since the last time
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (!m_isValid || IsDue() || (profile && profile->Inventory.TransactionLogLength() > 0)) {
+    if (!m_isValid || m_isOffline || IsDue() || (profile && profile->Inventory.TransactionLogLength() > 0)) {
         do {
             co_yield BrixoOstrelManager::Instance()->FlushToServer(
                 std::make_shared<BrixoOstrelManager::FlushTransactionLogResult>());
@@ -122,7 +121,7 @@ engine::Routine ShopOfferSource::RefreshOffers() {
 engine::Routine ShopOfferSource::FetchOffers() {
     const auto output = std::make_shared<GetShopOffersOutput>();
     const bool isKnown = HasOstrelID();
-    const std::string ostrelID = GetOstrelID();
+    const std::string ostrelID(GetOstrelID());
     if (isKnown)
         co_yield BrixoOstrelManager::Instance()->GetShopOffers(GetCurrentBundleVersion("Economy"), output);
     m_isValid = isKnown;
@@ -130,7 +129,7 @@ engine::Routine ShopOfferSource::FetchOffers() {
     m_isOffline = !output->m_requestOutcome.IsSuccess() || !TakeOver(output->m_response);
     if (m_isOffline) {
         m_unfilteredOffers = OfflineShop::Instance().OfflineOffers();
-        m_refreshTime = Clock::GetRealTime() + kTryAgain;
+        m_refresh = {kTryAgain};
     }
     FilterOffers();
 }
@@ -139,10 +138,9 @@ engine::Routine ShopOfferSource::FetchOffers() {
 bool ShopOfferSource::TakeOver(const rest::GetShopOffersSuccessV2& response) {
     if (!response.Offers)
         return false;
-    const double now = Clock::GetRealTime();
-    m_refreshTime = now + response.OfferListRefresh.value_or(0);
-    m_dealsEnd = response.DailyDealRefresh ? std::optional(now + *response.DailyDealRefresh) : std::nullopt;
-    m_dailyGiftTime = now + response.FreeGiftCountdown.value_or(0);
+    m_refresh = {std::max(kShortestPause, double(response.OfferListRefresh.value_or(0)))};
+    m_dealsEnd = response.DailyDealRefresh ? std::optional(Countdown{double(*response.DailyDealRefresh)}) : std::nullopt;
+    m_dailyGift = {double(response.FreeGiftCountdown.value_or(0))};
     m_timeBetweenDailyGifts = response.FreeGiftPeriod.value_or(0);
     m_isGiftTimeKnown = true;
     m_unfilteredOffers.clear();
@@ -229,10 +227,10 @@ void ShopOfferSource::MarkOfferSeen(const ShopOfferInstance& offer) {
 }
 
 double ShopOfferSource::GetDailyDealTime() const {
-    return m_dealsEnd.value_or(0) - Clock::GetRealTime();
+    return m_dealsEnd ? m_dealsEnd->GetTimeLeft() : 0;
 }
 double ShopOfferSource::GetDailyGiftTime() const {
-    return m_dailyGiftTime - Clock::GetRealTime();
+    return m_dailyGift.GetTimeLeft();
 }
 
 void ShopOfferSource::AskForNotifications() {

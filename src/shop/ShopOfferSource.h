@@ -1,6 +1,7 @@
 // Where the shop's offers come from: the backend, or the game's own file while that can't be asked.
 #pragma once
 #include "backend/rest/ShopModels.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "shop/ShopOfferInstance.h"
@@ -28,7 +29,8 @@ public:
     bool IsRefreshing() const { return m_isRefreshing; }
     // The same for a list that has turned out to be old.
     void FetchAnew();
-    // The same once the list is due, for a player whom the backend knows.
+    // The same once the list is due, for a player whom the backend knows. Whatever shows offers calls it each frame; they stay as
+    // they are while a popup is open.
     void AutoRefresh();
     // The store has begun to sell, or has stopped: the listeners hear of it with the next list.
     void FilterOffers();
@@ -49,6 +51,14 @@ public:
     static std::shared_ptr<ShopOfferInstance> FromBackend(const rest::ShopOfferInstanceV2& input);
 
 private:
+    // Goes on while the device sleeps.
+    struct Countdown {
+        double seconds = 0; // from then on
+        engine::Moment begin{};
+        double GetTimeLeft() const { return seconds - std::chrono::duration<double>(begin.GetAge()).count(); }
+        bool IsOver() const { return GetTimeLeft() < 0; }
+    };
+
     engine::Routine RefreshOffers();
     engine::Routine FetchOffers();
     bool TakeOver(const rest::GetShopOffersSuccessV2& response);
@@ -63,9 +73,9 @@ private:
     bool m_isValid = false; // the backend was asked, whatever it said
     bool m_isOffline = false;
     std::string m_ostrelID; // for whom the list is
-    double m_refreshTime = 0;
-    std::optional<double> m_dealsEnd; // none when the backend doesn't say
-    double m_dailyGiftTime = 0;
+    Countdown m_refresh;
+    std::optional<Countdown> m_dealsEnd; // none when the backend doesn't say
+    Countdown m_dailyGift;
     int m_timeBetweenDailyGifts = 0;
     bool m_isGiftTimeKnown = false;
     bool m_isAsking = false;

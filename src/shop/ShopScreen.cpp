@@ -11,7 +11,6 @@
 #include "shop/ShopManager.h"
 #include "shop/ShopOfferPanel.h"
 #include "ui/CameraFitters.h"
-#include "ui/PopupManager.h"
 
 #include <algorithm>
 #include <array>
@@ -113,8 +112,7 @@ void ShopScreen::OnEnterScreen() {
 
 void ShopScreen::EachFrame() {
     CoverWorld(FillsScreen());
-    const PopupManager* const popups = PopupManager::Instance();
-    if (ShopManager* const shop = ShopManager::Instance(); shop && (!popups || popups->GetPopupsCount() == 0))
+    if (ShopManager* const shop = ShopManager::Instance())
         shop->AutoRefresh();
 }
 

@@ -32,15 +32,18 @@ protected:
         failOnErrors = false; // of a broken line
         game::RegisterGameTypes();
         game::ConnectGameServices();
-        StartGame();
-        engine::LoadScene("Interface");
-        engine::LoadScene("Managers");
-        RunFrames(3);
+        OpenShop();
         Gain("coins", 5000);
         EXPECT_EQ(Sync(), game::ECloudSyncResult::Success_Saved);
         Refresh();
     }
 
+    void OpenShop() {
+        StartGame();
+        engine::LoadScene("Interface");
+        engine::LoadScene("Managers");
+        RunFrames(3);
+    }
     static game::ShopManager& Shop() { return *game::ShopManager::Instance(); }
     static game::ShopOfferSource& Source() { return *Shop().GetComponent<game::ShopOfferSource>(); }
     void Refresh() {
@@ -172,6 +175,54 @@ TEST_F(DealsTest, TheWheelIsMarkedUntilItHasTurned) {
         if (offer->PurchaseType() == game::ShopPurchaseType::GachaSpinner && offer->IsDailyGift())
             Source().CountPurchase(offer->OfferInstanceID);
     EXPECT_FALSE(mark.IsActiveSelf());
+}
+
+// A phone asleep stops one of its clocks.
+TEST_F(DealsTest, ANewDayComesAlsoWhileThePhoneSleeps) {
+    test::LoadSceneText(R"([{"name": "Home", "HomeShortcuts": {"m_wheel": "Wheel", "m_wheelMark": "Wheel/Mark"},
+        "children": [{"name": "Wheel", "children": [{"name": "Mark"}]}]}])");
+    RunFrames();
+    const engine::SceneObject& mark = *engine::FindObjectByName("Home")->FindChild("Wheel/Mark");
+    const std::shared_ptr<ShopOfferInstance> deal = FindDeal();
+    ASSERT_TRUE(deal);
+    game::Transaction spin(game::TransactionType::GachaSpinner, game::TransactionEnvironment::DailyGiftFree);
+    for (const auto& offer : Shop().GetOffers())
+        if (offer->PurchaseType() == game::ShopPurchaseType::GachaSpinner && offer->IsDailyGift())
+            spin.shopOfferInstanceID = offer->OfferInstanceID;
+    spin.items.emplace_back("coins", 40);
+    ASSERT_TRUE(Profile().Inventory.ApplyTransaction(spin));
+    Refresh();
+    EXPECT_FALSE(mark.IsActiveSelf());
+    EXPECT_GT(Shop().DailyGiftTimer(), 0);
+    time.utc += std::chrono::hours(13);
+    EXPECT_FALSE(Source().IsOnOffer(deal->OfferInstanceID));
+    EXPECT_EQ(Shop().DailyGiftTimer(), -1);
+    RunUntil([&] { return mark.IsActiveSelf(); });
+    EXPECT_GT(Shop().DailyGiftTimer(), 0);
+}
+
+TEST_F(DealsTest, WhoStartsWithoutANetworkFindsThemOnceItIsBack) {
+    CloseGame();
+    line.isBroken = true;
+    OpenShop();
+    test::LoadSceneText(
+        R"({"name": "Screen", "rect": "stretch", "Canvas": {}, "children": [{"template": "ShopScreen", "name": "Shop"}]})");
+    engine::SceneObject& page = *engine::FindObjectByName("Shop");
+    RunUntil([] { return Shop().IsOfflineShop(); });
+    line.isBroken = false;
+    EXPECT_NE(Sync(), game::ECloudSyncResult::Failed);
+    RunUntil([] { return FindDeal() != nullptr; });
+
+    line.isBroken = true;
+    Refresh();
+    EXPECT_TRUE(Shop().IsOfflineShop());
+    line.isBroken = false;
+    page.SetActive(false);
+    RunFrames();
+    page.SetActive(true);
+    RunFrames();
+    RunUntil([] { return !Shop().ShopRefreshing(); });
+    EXPECT_TRUE(FindDeal()) << "each visit asks";
 }
 
 // Its prize comes once, and the player sees it: on the wheel, or in a note of thanks where there is none any more.
