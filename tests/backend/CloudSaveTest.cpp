@@ -379,6 +379,49 @@ TEST_F(CloudSave, WhoStartsWithoutALineIsKnownSoonAfterItIsBack) {
     game::DiaryServices::Set(nullptr);
 }
 
+// Login pages of networks, and those of overloaded servers.
+TEST_F(CloudSave, APageInTheBackendsPlaceCostsNothing) {
+    using enum game::TransactionType;
+    const engine::HttpResponse pages[] = {{.status = 200, .body = "\n<!DOCTYPE html><p>We are back soon</p>"},
+                                          {.status = 200, .body = "Welcome to our Wi-Fi"},
+                                          {.status = 204},
+                                          {.status = 302, .body = "{}"},
+                                          {.status = 307}};
+    StartGame();
+    manager->InitialiseAnalytics();
+    Gain("coins", 100);
+    ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    int day = 0;
+    for (const engine::HttpResponse& page : pages) {
+        SCOPED_TRACE(testing::Message() << page.status << " " << page.body);
+        ++day;
+        line.stranger = page;
+        game::Transaction level(Match3CompleteReward, game::TransactionEnvironment::Unknown);
+        level.items.emplace_back("coins", 500);
+        level.levelScore.emplace().Level = std::to_string(day);
+        level.levelScore->Stars = 3;
+        EXPECT_TRUE(Profile().Inventory.ApplyTransaction(level));
+        game::Transaction pack(IAP, game::TransactionEnvironment::Shop);
+        pack.items.emplace_back("coins", 2400, 0, 2400);
+        EXPECT_TRUE(Profile().Inventory.ApplyTransaction(pack));
+        Gain("Outfit_F_N00" + std::to_string(day), 1);
+        EXPECT_FALSE(Upload());
+        const auto skip = std::make_shared<game::OstrelRequestOutcome>();
+        Run(manager->TournamentSkipWait({"Purchase", {}, {}}, skip));
+        EXPECT_TRUE(skip->IsOutcome(game::RequestErrorCode::NetworkError)) << "a rest that isn't skipped, but paid";
+        EXPECT_EQ(Sync(), ECloudSyncResult::Failed);
+
+        line.stranger.reset();
+        EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+        CloseGame();
+        StartGame();
+        EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+        EXPECT_EQ(Count("coins"), 100 + day * 2900);
+        EXPECT_EQ(Count("Outfit_F_N00" + std::to_string(day)), 1);
+        EXPECT_EQ(Profile().LevelScores.TotalStarsFromLevels(), day * 3);
+    }
+}
+
 TEST_F(CloudSave, ADeveloperTakesTheInternetAwayAndGivesItBack) {
     StartGame();
     ASSERT_NE(Sync(), ECloudSyncResult::Failed);

@@ -26,6 +26,8 @@ public:
         const int number = int(requests.size());
         if (isBroken || number == breaksBefore)
             return operation->Finish({.error = "the line broke before the request"});
+        if (stranger)
+            return operation->Finish(*stranger);
         server::Reply reply = Answer(request);
         if (isDoubled)
             Answer(request);
@@ -68,6 +70,7 @@ public:
     int breaksBefore = 0;               // the number of the request, from 1, that doesn't arrive
     int breaksAfter = 0;                // the one whose answer doesn't
     std::function<void(server::Reply&)> change;
+    std::optional<engine::HttpResponse> stranger; // answers in the server's place
 
 private:
     server::Reply Answer(const engine::HttpRequest& request) {

@@ -1,5 +1,6 @@
 #include "backend/rest/DefaultApi.h"
 
+#include "backend/OstrelRequestOutcome.h"
 #include "backend/rest/ModelText.h"
 #include "engine/net/Url.h"
 
@@ -8,6 +9,13 @@
 namespace game::rest {
 
 namespace {
+
+// The backend answers with JSON, also where there is nothing to tell. A web page or a redirect comes from somebody on the way
+// there: taken for a receipt, it would cost players what they have earned.
+bool IsFromBackend(const engine::HttpResponse& response) {
+    const size_t begin = response.body.find_first_not_of(" \t\r\n");
+    return response.IsSuccess() && begin != std::string::npos && (response.body[begin] == '{' || response.body[begin] == '[');
+}
 
 // Puts a request together. Its parts are checked in the order in which they are given: the first one missing is told.
 class Operation {
@@ -50,12 +58,17 @@ public:
     }
 
     std::string Send() const {
-        engine::HttpResponse response = m_client.CallApi(m_request);
-        if (response.status == 0 || response.status >= 400) {
-            const std::string& content = response.status ? response.body : response.error;
-            throw ApiException(response.status, fmt::format("Error calling {}: {}", m_name, content), content);
-        }
+        engine::HttpResponse response = Ask();
+        if (!IsFromBackend(response))
+            throw MakeException(int32_t(RequestErrorCode::NetworkError), "somebody else has answered");
         return std::move(response.body);
+    }
+    // The few answers that are for people may be any text.
+    engine::HttpResponse Ask() const {
+        engine::HttpResponse response = m_client.CallApi(m_request);
+        if (response.status == 0 || response.status >= 400)
+            throw MakeException(response.status, response.status ? response.body : response.error);
+        return response;
     }
     template <class Model>
     Model Send() const {
@@ -63,6 +76,9 @@ public:
     }
 
 private:
+    ApiException MakeException(int32_t code, const std::string& content) const {
+        return {code, fmt::format("Error calling {}: {}", m_name, content), content};
+    }
     void Require(std::string_view parameter, const std::string& value) const {
         if (value.empty())
             throw ApiException(400, fmt::format("Missing required parameter '{}' when calling {}", parameter, m_name));
@@ -117,7 +133,8 @@ std::string DefaultApi::Economycheck(const std::string& bundleVersion, const std
     return Operation(m_client, "Economycheck", "GET", "/economycheck/v1")
         .Query("bundleVersion", bundleVersion)
         .Query("appVersion", appVersion)
-        .Send();
+        .Ask()
+        .body;
 }
 
 BundleManifest DefaultApi::GetBundleManifest(const std::string& bundleName, const std::string& version,
@@ -184,7 +201,7 @@ GetInventoryOutput DefaultApi::GetInventory(const std::string& profileid, const 
 }
 
 std::string DefaultApi::GetPing() {
-    return Operation(m_client, "GetPing", "GET", "/").Send();
+    return Operation(m_client, "GetPing", "GET", "/").Ask().body;
 }
 
 std::string DefaultApi::GetProfile(const std::string& profileid, const std::string& xOnBehalfOf) {
@@ -355,7 +372,8 @@ std::string DefaultApi::WardrobeReport(const std::string& bundleVersion, const s
     return Operation(m_client, "WardrobeReport", "GET", "/economycheck/v1/wardrobe.csv")
         .Query("bundleVersion", bundleVersion)
         .Query("appVersion", appVersion)
-        .Send();
+        .Ask()
+        .body;
 }
 
 } // namespace game::rest
