@@ -74,6 +74,7 @@ void TournamentMatch3Results::Describe(engine::Describer<TournamentMatch3Results
 
 // The level may be left in the middle of all this.
 void TournamentMatch3Results::WhenDestroyed() {
+    GeneralInputBlocker::Enable(false);
     InstantMessageSystem::RemoveListener(GeneralInputBlocker::TAPPED, Bind<&TournamentMatch3Results::InputBlockerTapped>(this));
     if (const auto* const dancers = engine::FindComponentOfType<AnimControlDanceSequence>())
         InstantMessageSystem::RemoveListener(AnimControlDanceSequence::GetFinishedInstantMessageKey(dancers->GetID()),

@@ -119,6 +119,26 @@ TEST_F(BoosterBar, AnotherAttemptTakesNoHelperThatWasChosenForTheLastOne) {
     EXPECT_EQ(tryAgain(false), left);
 }
 
+TEST_F(BoosterBar, TheChoiceOfHelpersGoesWithItsAttempt) {
+    Begin({{"stars", 15}});
+    const auto level = engine::FindComponentOfType<game::BoardManager>();
+    auto* const popup = engine::FindComponentOfType<game::BoosterChoicePopup>(true);
+    for (const bool wasChosen : {false, true}) {
+        level->RestartLevel();
+        RunSeconds(6);
+        ASSERT_TRUE(popup->GetObject().IsActiveInHierarchy());
+        if (wasChosen)
+            popup->ContinueButtonPressed();
+        level->RestartLevel();
+        RunSeconds(0.5);
+        EXPECT_FALSE(popup->GetObject().IsActiveInHierarchy()) << "it would lie over the new opening";
+    }
+    RunSeconds(5.5);
+    popup->ContinueButtonPressed();
+    RunSeconds(4);
+    EXPECT_TRUE(CanMove());
+}
+
 TEST_F(BoosterBar, ShowsOnlyWhatThePlayerHasFromItsLevelOn) {
     Begin({{"stars", 15}});
     EXPECT_FALSE(button->GetObject().IsActiveSelf());

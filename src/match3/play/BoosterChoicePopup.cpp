@@ -58,7 +58,20 @@ void BoosterChoicePopup::Describe(engine::Describer<BoosterChoicePopup>& type) {
         .Action("ContinueButtonPressed", &BoosterChoicePopup::ContinueButtonPressed);
 }
 
+void BoosterChoicePopup::Hide() {
+    GetObject().SetActive(false);
+    if (m_dimmer)
+        m_dimmer->Fade({}, false);
+}
+
 engine::Routine BoosterChoicePopup::ShowPopup() {
+    struct Shown {
+        engine::Ref<BoosterChoicePopup> popup;
+        ~Shown() {
+            if (popup)
+                popup->Hide();
+        }
+    } const untilItEnds{this}; // also when the level begins anew meanwhile
     Setup();
     GetObject().SetActive(true);
     AudioHandler::Play("ui_BRX_popup_open");
@@ -70,7 +83,6 @@ engine::Routine BoosterChoicePopup::ShowPopup() {
         m_dimmer->Fade({}, false);
     while ((m_animator && !m_animator->HasEnded("Popup_Close")) || m_pendingBoosters > 0)
         co_yield engine::NextFrame();
-    GetObject().SetActive(false);
 }
 
 void BoosterChoicePopup::Setup() {

@@ -37,7 +37,7 @@ public:
     // What a booster puts on the board, each on a piece of its own. Chance decides between row and column.
     static std::vector<TileType> GetTileTypes(OffBoardBoosterType booster);
 
-    // Ends when the popup has closed and everything has landed.
+    // Ends when the popup has closed and everything has landed. If it is stopped before, the popup goes at once.
     engine::Routine ShowPopup();
     void ContinueButtonPressed();
     void ShowLockedMessage(const OffBoardBoosterInfo::BoosterInfo& booster);
@@ -50,6 +50,7 @@ public:
 
 private:
     void Setup();
+    void Hide();
     void SpawnBoosters();
     void FlyBoosterToTile(const BoosterChoicePopupEntry& entry, Tile& tile, TileType type);
     struct Landing {
