@@ -161,6 +161,8 @@ engine::Routine AdaptiveContentBase::RunEvents(std::vector<ContentAction>* actio
         for (float left = (*actions)[i].DelayBeforeEvent; left > 0 && !m_ignoreDelay; left -= engine::Clock::GetDeltaTime())
             co_yield engine::NextFrame();
         m_ignoreDelay = false;
+        while (WaitForProcessBetweenActions()) // the player has gone on meanwhile
+            co_yield engine::NextFrame();
         if (m_isEnding && end == End::None)
             co_return; // nothing more of a step that was left
         (*actions)[i].Event.Raise();

@@ -25,11 +25,6 @@ namespace {
 constexpr float kLitAfterStep = 0.5f;
 constexpr float kPatienceForButton = 4;
 
-size_t CountPopups() {
-    const PopupManager* const popups = PopupManager::Instance();
-    return popups ? popups->GetPopupsCount() : 0;
-}
-
 } // namespace
 
 void FtueAdaptiveContent::Describe(engine::Describer<FtueAdaptiveContent>& type) {
@@ -82,6 +77,11 @@ bool FtueAdaptiveContent::IsDiaryBusy() {
 bool FtueAdaptiveContent::IsDancing() {
     const AnimControlMain* const dancers = AnimControlMain::Instance();
     return dancers && !dancers->GetIdleState();
+}
+
+size_t FtueAdaptiveContent::CountPopups() {
+    const PopupManager* const popups = PopupManager::Instance();
+    return popups ? popups->GetPopupsCount() : 0;
 }
 
 bool FtueAdaptiveContent::WaitForProcessBetweenActions() {

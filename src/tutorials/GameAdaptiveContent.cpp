@@ -103,11 +103,11 @@ void GameAdaptiveContent::RunOnEnterEvents() {
 // Nothing happens while a move is being played.
 bool GameAdaptiveContent::WaitForProcessBetweenActions() {
     const bool isIdle = !m_boardManager || m_boardManager->GetBoardState() == BoardManager::BoardStateType::Idle;
-    m_needsToWaitForBoard =
-        m_needsToWaitForBoard && (!FtueHelper::CheckIfBoardLoaded() || (isIdle && TileRenderer::AnyMovingTiles()));
+    const bool lacksBoard =
+        m_isAboutBoard && (!FtueHelper::CheckIfBoardLoaded() || CountPopups() > 0 || (isIdle && TileRenderer::AnyMovingTiles()));
     const BoosterChoicePopup* const boosters = m_waitForBoosterPopup ? FindBoosterPopup() : nullptr;
     m_waitForBoosterPopup = m_waitForBoosterPopup && !(boosters && boosters->GetObject().IsActiveInHierarchy());
-    return m_needsToWaitForBoard || m_waitForBoosterPopup || !isIdle || FtueAdaptiveContent::WaitForProcessBetweenActions();
+    return lacksBoard || m_waitForBoosterPopup || !isIdle || FtueAdaptiveContent::WaitForProcessBetweenActions();
 }
 
 void GameAdaptiveContent::CleanUpOnExit() {
@@ -139,7 +139,7 @@ void GameAdaptiveContent::CleanUpOnExit() {
         bar->EnableNoConsume(false);
     if (BoosterChoicePopup* const boosters = FindBoosterPopup(); boosters && std::exchange(m_disabledBoosterButtons, false))
         EnableBoosterChoices(*boosters, true);
-    m_needsToWaitForBoard = m_waitForBoosterPopup = false;
+    m_isAboutBoard = m_waitForBoosterPopup = false;
     FtueAdaptiveContent::CleanUpOnExit();
 }
 

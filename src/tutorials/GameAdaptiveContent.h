@@ -61,7 +61,7 @@ public:
     void WaitForOffBoardBooster();
 
     // ---- The level
-    void WaitForBoard() { m_needsToWaitForBoard = true; }
+    void WaitForBoard() { m_isAboutBoard = true; } // whenever something hides it, until the step ends
     void OverrideScoringInterface(engine::Ref<FtueScoringInterface> scoring);
     void FinishOnAllObjectivesComplete();
     void FinishOnDanceSequenceComplete();
@@ -151,7 +151,7 @@ private:
     TileCoord m_end{-1, -1};
     std::vector<MatchHint::HintType> m_hintTypesRequired;
     InputMoveType m_moveType = InputMoveType::Tap; // of the hint
-    bool m_needsToWaitForBoard = false;
+    bool m_isAboutBoard = false;
     bool m_disabledBuckets = false;
     bool m_disabledBar = false;
     bool m_disabledBoosterButtons = false; // of the popup

@@ -149,6 +149,24 @@ TEST_F(TutorialSteps, InLevelsLeaveNothingBehindWhateverHappens) {
                             {"a profile from the cloud", &TakeProfileFromCloud}});
 }
 
+TEST_F(TutorialSteps, InLevelsWaitWhileThePlayerTakesABreak) {
+    game::ChooseLevel("Chapter1", 4);
+    game::StartAt("Game", "Cloth");
+    const auto pressBack = [this](int frames) {
+        game::HardwareBackButtonManager::Instance()->TriggerBackAction();
+        RunFrames(frames, 1.0 / 30);
+        return game::PopupManager::Instance()->GetPopupsCount();
+    };
+    int breaks = 0;
+    for (RunFrames(15, 1.0 / 30); !IsShown("Message") && breaks < 99; ++breaks) {
+        ASSERT_EQ(pressBack(12), 1u) << breaks;
+        EXPECT_FALSE(IsShown("Message")) << "break " << breaks;
+        ASSERT_EQ(pressBack(10), 0u) << breaks;
+    }
+    EXPECT_GT(breaks, 3);
+    EXPECT_TRUE(IsShown("Message"));
+}
+
 TEST_F(TutorialSteps, AreNotNeededForTheFingerAtTheOnlyPieceThatIsLeftToTap) {
     game::BoardGeneratorData::Load();
     game::BoardManager::Generator = std::make_shared<game::BoardGenerator>();
