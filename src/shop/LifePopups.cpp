@@ -33,6 +33,10 @@ Offer GetOffer(LifePurchaseType type) {
     }
 }
 
+bool AreEndless(const LifeManager& lives) {
+    return lives.GetCurrentModification() == LifeManager::LifeModification::InfiniteLives;
+}
+
 void ShowDuration(SimplePopup& offer, const LifePurchase& purchase) {
     const LifeManager& lives = *LifeManager::Instance();
     offer.SetVariables({{"MINS", {purchase.seconds / 60}}});
@@ -60,7 +64,6 @@ void LifePopups::PurchaseAction(const LifePurchase& purchase, const PurchaseCall
         return;
     if (purchase.type != LifePurchaseType::RefillLife)
         return ShowDuration(*popup, purchase);
-    m_refill = popup;
     const Match3Settings& settings = Match3Settings::Instance();
     popup->SetAmountText("+", purchase.isForAdvert ? settings.EnergyAdAmount : settings.EnergyPurchaseAmount);
 }
@@ -69,7 +72,7 @@ void LifePopups::ShowStatusPopup() {
     LifeManager* const lives = LifeManager::Instance();
     if (!lives)
         return;
-    const bool isInfinite = lives->GetCurrentModification() == LifeManager::LifeModification::InfiniteLives;
+    const bool isInfinite = AreEndless(*lives);
     if (!isInfinite && lives->GetCurrentLives() < lives->GetMaxLivesCap())
         return ShowFilling(*lives);
     const bool usesLives = LifeManager::USE_LIFE_SYSTEM;
@@ -86,8 +89,17 @@ void LifePopups::ShowStatusPopup() {
     }
     popup.AddButtons({{"<LETS_DANCE_BUTTON>", true, Bind<&LifePopups::GoDancing>(this)}});
     SimplePopup* const shown = popup.CreatePopup();
-    if (shown && !isInfinite)
+    if (isInfinite)
+        Follow(m_endless, shown);
+    else if (shown)
         shown->SetAmountText("", lives->GetCurrentLives());
+}
+
+void LifePopups::Follow(engine::Ref<SimplePopup>& place, SimplePopup* popup) {
+    place = popup;
+    engine::Event<>& changes = LifeManager::Instance()->OnLifeCountChanged();
+    changes.Remove(Bind<&LifePopups::LifeCountChanged>(this));
+    changes.Add(Bind<&LifePopups::LifeCountChanged>(this));
 }
 
 void LifePopups::GoDancing(Popup&) {
@@ -102,14 +114,16 @@ void LifePopups::ShowFilling(LifeManager& lives) {
                             std::string(lives.TimeToNextLifeTerm()), lives.GetHeartSprite(), PopupType::AmountUnderImage);
     popup.SetTimerType(TimerType::Life);
     popup.AddButtons({{"<LETS_DANCE_BUTTON>", true, Bind<&LifePopups::GoDancing>(this)}});
-    m_filling = popup.CreatePopup();
-    lives.OnLifeCountChanged().Remove(Bind<&LifePopups::LifeCountChanged>(this));
-    lives.OnLifeCountChanged().Add(Bind<&LifePopups::LifeCountChanged>(this));
+    Follow(m_filling, popup.CreatePopup());
     LifeCountChanged();
 }
 
 void LifePopups::LifeCountChanged() {
     const LifeManager* const lives = LifeManager::Instance();
+    if (m_endless && lives && !AreEndless(*lives)) {
+        std::exchange(m_endless, nullptr)->Close();
+        ShowStatusPopup();
+    }
     if (!m_filling || !lives)
         return;
     m_filling->SetAmountText("", lives->GetCurrentLives());
@@ -120,15 +134,9 @@ void LifePopups::LifeCountChanged() {
     m_filling->SetText("<LIVES_POPUP_FULL_BODY>");
 }
 
-// With what lies on it, such as the pack of coins for it. What waits below it stays: it may be the player's next try.
-void LifePopups::CloseRefillPopup() {
-    PopupManager* const popups = PopupManager::Instance();
-    while (m_refill && m_refill->IsRegistered()) {
-        Popup* const top = popups->GetPopup(0);
-        top->Close();
-        if (top == m_refill.Get())
-            return;
-    }
+void LifePopups::CallOffPurchase() {
+    if (ShopManager* const shop = ShopManager::Instance())
+        shop->CallOffPurchase();
 }
 
 void LifePopups::CounterTapped() {

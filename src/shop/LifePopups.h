@@ -14,18 +14,20 @@ public:
     bool IsAdvertReady(LifePurchaseType type) override;
     void PurchaseAction(const LifePurchase& purchase, const PurchaseCallback& whenDone) override;
     void ShowStatusPopup() override;
-    void CloseRefillPopup() override;
+    void CallOffPurchase() override;
     void CounterTapped() override;
     int GetDanceRank() override;
     bool AreCoinsArriving() override { return CurrencyRenderer::IsArriving(CurrencyType::Coins); }
 
 private:
     void ShowFilling(LifeManager& lives);
+    void Follow(engine::Ref<SimplePopup>& place, SimplePopup* popup);
     void LifeCountChanged();
     void GoDancing(Popup& popup);
 
-    engine::Ref<SimplePopup> m_refill;
-    engine::Ref<SimplePopup> m_filling; // follows the number of lives
+    // These follow what becomes of the lives while they are open.
+    engine::Ref<SimplePopup> m_filling;
+    engine::Ref<SimplePopup> m_endless;
 };
 
 } // namespace game

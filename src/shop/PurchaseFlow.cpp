@@ -62,6 +62,12 @@ void PurchaseFlow::Start(Purchase purchase) {
     BlockInput(true);
 }
 
+void PurchaseFlow::CallOff() {
+    const AdvertManager* const adverts = AdvertManager::Instance();
+    if (m_purchase && !(adverts && adverts->IsShowingAdvert()))
+        AbortPurchase(m_purchase->popup.Get());
+}
+
 void PurchaseFlow::TryPurchase(Popup* popup) {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
     if (!m_purchase)

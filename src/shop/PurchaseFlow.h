@@ -33,6 +33,9 @@ public:
     };
     void BeginNoPopup(std::shared_ptr<Purchaseable> item, const PurchaseCallback& whenDone, const Source& source);
 
+    // There is no reason for it any more. An advert that is being watched still counts.
+    void CallOff();
+
     // Asks for part of the price in diamonds instead.
     void AdjustPurchaseStack(int32_t coinsToRemove, int32_t diamondsToAdd);
 

@@ -62,6 +62,8 @@ public:
     // ---- Purchases for coins and diamonds. Results arrive through the callbacks.
     // Asks in a popup, takes the price and gives what was bought. None when nothing could be asked.
     SimplePopup* PurchaseAction(const ActionPurchase& purchase);
+    // What is being asked for has come by itself: its popup closes, and the purchase is cancelled.
+    void CallOffPurchase() { m_purchaseFlow->CallOff(); }
     // For who gives the goods himself: asks nothing while the player has enough, and takes no price.
     static std::shared_ptr<Purchaseable> CreateActionPurchaseable(ActionPurchaseType type, int cost, CurrencyType currency,
                                                                   TransactionEnvironment environment);

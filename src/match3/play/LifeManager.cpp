@@ -113,7 +113,6 @@ void LifeManager::GetLivesData() {
     }
     if (USE_LIFE_SYSTEM)
         RemoveOverflow(*profile);
-    ShowLifeCount();
 
     LifeModificationData& data = profile->LifeModificationData;
     const int64_t now = GetNow();
@@ -233,8 +232,6 @@ void LifeManager::AddLife(int amount, TransactionEnvironment environment, bool r
         amount = std::min(amount, room);
     m_currentLifeCount += amount;
     ShowLifeCount();
-    if (m_currentLifeCount > 0 && std::exchange(m_inPurchase, false))
-        LifeServices::Get().CloseRefillPopup();
     if (restartRegeneration)
         SaveRegenerationTime(GetNow());
     SaveLifeChangeInfo(amount, 0, environment);
@@ -288,14 +285,26 @@ bool LifeManager::TryPurchaseLivesWithAd(TransactionEnvironment environment) {
 }
 
 void LifeManager::OpenRefill(const LifePurchase& purchase, const AfterPurchase& afterwards) {
-    m_inPurchase = true;
     m_refillWithAd = purchase.isForAdvert;
     m_afterPurchase = afterwards;
-    LifeServices::Get().PurchaseAction(purchase, engine::Bind<&LifeManager::PurchaseComplete>(this));
+    Offer(purchase, GetCurrentLives() + 1, engine::Bind<&LifeManager::PurchaseComplete>(this));
+}
+
+void LifeManager::Offer(const LifePurchase& purchase, int enoughLives, const PurchaseCallback& whenDone) {
+    m_enoughLives = enoughLives;
+    LifeServices::Get().PurchaseAction(purchase, whenDone);
+}
+
+// Nothing is sold that has come by itself, from wherever.
+void LifeManager::EndNeedlessOffer() {
+    if (m_enoughLives == 0 || GetCurrentLives() < m_enoughLives)
+        return;
+    m_enoughLives = 0;
+    LifeServices::Get().CallOffPurchase();
 }
 
 void LifeManager::PurchaseComplete(LifePurchase::Result result) {
-    m_inPurchase = false;
+    m_enoughLives = 0;
     const AfterPurchase afterwards = std::exchange(m_afterPurchase, {});
     if (result == LifePurchase::Result::Cancelled)
         return afterwards.onFailure();
@@ -318,16 +327,17 @@ engine::Routine LifeManager::WaitForCoins(Action call) {
 bool LifeManager::TryShowInfiniteLivesPopup(int cost, int64_t duration, TransactionEnvironment environment) {
     if (m_currentModification != LifeModification::None)
         return false;
-    LifeServices::Get().PurchaseAction({.type = LifePurchaseType::InfiniteLives,
-                                        .environment = environment,
-                                        .cost = cost,
-                                        .isForAdvert = false,
-                                        .seconds = duration},
-                                       engine::Bind<&LifeManager::InfiniteLivesBought>(this, duration));
+    Offer({.type = LifePurchaseType::InfiniteLives,
+           .environment = environment,
+           .cost = cost,
+           .isForAdvert = false,
+           .seconds = duration},
+          m_maxLivesCap, engine::Bind<&LifeManager::InfiniteLivesBought>(this, duration));
     return true;
 }
 
 void LifeManager::InfiniteLivesBought(LifePurchase::Result result, int64_t seconds) {
+    m_enoughLives = 0;
     if (result == LifePurchase::Result::Success)
         ApplyInfiniteLives(seconds);
 }
@@ -335,16 +345,17 @@ void LifeManager::InfiniteLivesBought(LifePurchase::Result result, int64_t secon
 bool LifeManager::TryShowRapidRechargePopup(int64_t duration, TransactionEnvironment environment) {
     if (m_currentModification != LifeModification::None || !LifeServices::Get().IsAdvertReady(LifePurchaseType::RapidRecharge))
         return false;
-    LifeServices::Get().PurchaseAction({.type = LifePurchaseType::RapidRecharge,
-                                        .environment = environment,
-                                        .cost = 0,
-                                        .isForAdvert = true,
-                                        .seconds = duration},
-                                       engine::Bind<&LifeManager::RapidRechargeBought>(this, duration));
+    Offer({.type = LifePurchaseType::RapidRecharge,
+           .environment = environment,
+           .cost = 0,
+           .isForAdvert = true,
+           .seconds = duration},
+          m_maxLivesCap, engine::Bind<&LifeManager::RapidRechargeBought>(this, duration));
     return true;
 }
 
 void LifeManager::RapidRechargeBought(LifePurchase::Result result, int64_t seconds) {
+    m_enoughLives = 0;
     if (result == LifePurchase::Result::WatchedAd)
         ApplyRapidRecharge(seconds);
 }
@@ -386,6 +397,7 @@ void LifeManager::ApplyModification(LifeModificationData& data, LifeModification
     else if (data.InfiniteLifeEndTime < GetNow())
         StartRapidRecharge(data.RapidRechargeEndTime);
     m_currentModification = modification;
+    ShowLifeCount();
 }
 
 void LifeManager::StartInfiniteLives(int64_t endTime) {
@@ -450,6 +462,7 @@ void LifeManager::ShowLifeCount() {
     if (m_livesCountText)
         m_livesCountText->SetText(std::to_string(m_currentLifeCount));
     m_onLifeCountChanged.Raise();
+    EndNeedlessOffer();
 }
 
 void LifeManager::ShowTime(int64_t seconds) {

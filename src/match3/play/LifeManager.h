@@ -104,6 +104,8 @@ private:
     void CounterTapped();
     void Refill(const AfterPurchase& afterwards);
     void OpenRefill(const LifePurchase& purchase, const AfterPurchase& afterwards);
+    void Offer(const LifePurchase& purchase, int enoughLives, const PurchaseCallback& whenDone);
+    void EndNeedlessOffer();
     void PurchaseComplete(LifePurchase::Result result);
     static engine::Routine WaitForCoins(Action call);
     void InfiniteLivesBought(LifePurchase::Result result, int64_t seconds);
@@ -144,7 +146,7 @@ private:
     bool m_showsFull = false;
     engine::Event<> m_onLifeCountChanged;
 
-    bool m_inPurchase = false; // a refill is being offered
+    int m_enoughLives = 0; // with which the open offer has no reason any more; 0: none is open
     bool m_refillWithAd = false;
     AfterPurchase m_afterPurchase;
 };

@@ -29,8 +29,8 @@ public:
     }
     // Tells the player when the next life comes, that all are there, or that none are needed: the life manager knows.
     virtual void ShowStatusPopup() {}
-    // A life has come while a refill is offered.
-    virtual void CloseRefillPopup() {}
+    // What is offered is there already: its popup closes, and the purchase is cancelled.
+    virtual void CallOffPurchase() {}
     // The player tapped the counter: for sound and analytics.
     virtual void CounterTapped() {}
     virtual int GetDanceRank() { return 0; }

@@ -89,7 +89,7 @@ protected:
             answer = whenDone;
         }
         void ShowStatusPopup() override { ++statusPopups; }
-        void CloseRefillPopup() override { ++closings; }
+        void CallOffPurchase() override { ++closings; }
         int GetDanceRank() override { return rank; }
 
         bool isAdvertReady = false;
@@ -202,6 +202,49 @@ TEST_F(LifeManagerTest, ALifeThatComesClosesTheOffer) {
     EXPECT_EQ(services.closings, 1);
     Wait(kRate);
     EXPECT_EQ(services.closings, 1);
+}
+
+TEST_F(LifeManagerTest, NothingIsOfferedThatHasComeByItself) {
+    enum class Offer { Refill, ExtraLife, RapidRecharge, InfiniteLives };
+    const auto open = [this](Offer offer) {
+        if (offer == Offer::Refill)
+            return manager->RefillLives();
+        EXPECT_TRUE(offer == Offer::ExtraLife ? manager->TryPurchaseLivesWithAd(TransactionEnvironment::PostMatch3)
+                    : offer == Offer::RapidRecharge
+                        ? manager->TryShowRapidRechargePopup(60, TransactionEnvironment::PostMatch3)
+                        : manager->TryShowInfiniteLivesPopup(9, 60, TransactionEnvironment::PostMatch3));
+    };
+    const auto sleep = [this](int seconds) {
+        time.MoveOn(seconds);
+        engine::Application::OnFocusChanged().Raise(true);
+    };
+    services.isAdvertReady = true;
+    for (const Offer offer : {Offer::Refill, Offer::ExtraLife, Offer::RapidRecharge, Offer::InfiniteLives}) {
+        SCOPED_TRACE(int(offer));
+        const bool isForLife = offer == Offer::Refill || offer == Offer::ExtraLife;
+        const struct {
+            const char* what;
+            std::function<void()> happen;
+            bool isOver;
+        } cases[] = {
+            {"a moment elsewhere", [&] { sleep(kRate - 1); }, false},
+            {"a life", [&] { sleep(kRate); }, isForLife},
+            {"a night", [&] { sleep(100 * kRate); }, true},
+            {"a gift", [&] { Give("lives", 5), manager->UpdateLifeCount(); }, true},
+            {"an endless hour", [&] { manager->ApplyInfiniteLives(3600); }, true},
+            {"another save", [&] { Start(5); }, true},
+        };
+        for (const auto& each : cases) {
+            SCOPED_TRACE(each.what);
+            Start(1);
+            manager->ReduceLife(1, TransactionEnvironment::Match3);
+            open(offer);
+            services.closings = 0;
+            each.happen();
+            EXPECT_EQ(services.closings, each.isOver);
+            services.answer(LifePurchase::Result::Cancelled);
+        }
+    }
 }
 
 TEST_F(LifeManagerTest, InfiniteLivesCostNothing) {

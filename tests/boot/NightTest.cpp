@@ -1,0 +1,108 @@
+// A game that stays open while its player sleeps.
+#include "boot/GameServices.h"
+#include "boot/GameTypes.h"
+#include "boot/StartAt.h"
+#include "boot/StoryPlayer.h"
+#include "diary/DiaryManager.h"
+#include "engine/net/Http.h"
+#include "match3/play/LifeManager.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
+#include "rewards/daily/DailyRewardsPopup.h"
+#include "rewards/gacha/GachaController.h"
+#include "services/SceneController.h"
+#include "support/PlayerFolder.h"
+#include "ui/PopupManager.h"
+#include "ui/SimplePopup.h"
+
+namespace {
+
+using game::LifeManager;
+
+class NightTest : public test::PlayerFolder {
+protected:
+    NightTest() {
+        game::RegisterGameTypes();
+        game::ConnectGameServices();
+        engine::SetNetworkReachable(true);
+        game::StartAt("Menu");
+        TakeAll();
+    }
+    ~NightTest() override { engine::SetNetworkReachable({}); }
+
+    static game::PlayerProfile& Profile() { return *game::PlayerManager::CurrentProfile(); }
+    static int64_t Count(std::string_view item) { return Profile().Inventory.Get(item).Count(); }
+    static void Change(game::InventoryItem item) {
+        game::Transaction transaction(game::TransactionType::DevCheat, game::TransactionEnvironment::Debug);
+        transaction.items.push_back(std::move(item));
+        ASSERT_TRUE(Profile().Inventory.ApplyTransaction(transaction));
+    }
+    static game::SimplePopup* GetPopup() { return dynamic_cast<game::SimplePopup*>(game::PopupManager::Instance()->GetPopup(0)); }
+
+    // Answers what is asked until the menu rests, and counts the presents that came.
+    int TakeAll() {
+        int presents = 0;
+        int rests = 0;
+        engine::Ref<game::DailyRewardsPopup> present;
+        for (test::Patience patience; patience && rests < 80;) {
+            RunFrames(1, 0.05);
+            const game::PopupManager* const popups = game::PopupManager::Instance();
+            const game::GachaController* const boxes = game::GachaController::Instance();
+            const bool isAsked = popups && (popups->GetActivePopup() || (boxes && boxes->IsActive()));
+            const bool isResting = !isAsked && !game::SceneController::IsLoading() &&
+                                   game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel);
+            rests = isResting ? rests + 1 : 0;
+            if (auto* const shown = engine::FindComponentOfType<game::DailyRewardsPopup>(); shown && shown != present.Get()) {
+                present = shown;
+                ++presents;
+            }
+            if (engine::Button* const answer = isAsked ? game::StoryPlayer::FindAnswer() : nullptr)
+                answer->Click();
+        }
+        EXPECT_EQ(rests, 80);
+        return presents;
+    }
+    // In the pocket.
+    void Sleep(int hours) {
+        time.MoveOn(hours * 3600);
+        engine::Application::OnFocusChanged().Raise(true);
+        RunFrames(2);
+    }
+};
+
+TEST_F(NightTest, HeartsThatAreBackAreNotSold) {
+    LifeManager& lives = *LifeManager::Instance();
+    for (const int coins : {500, 10}) {
+        SCOPED_TRACE(coins);
+        Change({"coins", coins, int(Count("coins"))});
+        Change({"lives", 0, int(Count("lives"))});
+        lives.UpdateLifeCount();
+        lives.RefillLives();
+        RunSeconds(1);
+        ASSERT_TRUE(GetPopup());
+        if (coins < 120) {
+            GetPopup()->GetButtons()[0]->Click(); // a pack of coins is offered in its place
+            RunSeconds(1);
+            ASSERT_TRUE(GetPopup());
+        }
+        Sleep(8);
+        EXPECT_EQ(lives.GetCurrentLives(), 5);
+        EXPECT_FALSE(GetPopup());
+        EXPECT_EQ(Count("coins"), coins);
+        TakeAll();
+    }
+}
+
+TEST_F(NightTest, WhatIsToldOfEndlessHeartsEndsWithThem) {
+    LifeManager& lives = *LifeManager::Instance();
+    lives.ApplyInfiniteLives(3600);
+    lives.RefillLives();
+    const engine::Ref<game::SimplePopup> endless = GetPopup();
+    RunSeconds(1);
+    EXPECT_TRUE(endless && endless->IsRegistered());
+    Sleep(1);
+    EXPECT_FALSE(endless && endless->IsRegistered());
+    EXPECT_TRUE(GetPopup()) << "it tells how the hearts are now";
+}
+
+} // namespace
