@@ -29,6 +29,9 @@ public:
     void SkipTeletype();
     NarrativeSpeechBubble* SpeechBubble() const { return m_speechBubble.Get(); }
 
+    // The player rests on the menu's first page: nothing is open, and no lesson runs.
+    bool IsOKToContinueNarrative() const;
+
     // Asks for the player's name, and calls back once there is one.
     NameEntryPopup* OpenNameEntryPopup(engine::Delegate<> onSuccess = {});
 
@@ -40,7 +43,6 @@ private:
     engine::Routine Run();
     void Reset();
     engine::Routine WaitForSeconds(float seconds);
-    bool IsOKToContinueNarrative() const;
     // The next line of the task's talk, or none.
     const DiaryNarrativeLine* GetTaskLine();
     const DiaryNarrativeLine* GetBanterLine();

@@ -1,5 +1,6 @@
 #include "diary/DiaryStates.h"
 
+#include "backend/NetUtil.h"
 #include "dance/AnimControlMain.h"
 #include "diary/DiaryChapterList.h"
 #include "diary/DiaryFeatures.h"
@@ -14,6 +15,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "framework/InstantMessageSystem.h"
+#include "framework/TimeUtil.h"
 #include "menu/AppUpgradeManager.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -202,7 +204,15 @@ class ShowDiaryState final : public DiaryManagerState, public engine::Object {
 };
 
 class SpamPlayerWithPopupsState final : public DiaryManagerState {
+public:
+    // Since the player was told the news.
+    static bool HasNewDayBegun() { return ms_day != GetToday(); }
+
+private:
+    static LocalDateTime GetToday() { return std::chrono::floor<std::chrono::days>(TimeUtil::LocalTime()); }
+
     void EnterState(Diary diary) override {
+        ms_day = GetToday();
         m_subState = 0;
         m_time = 0;
         OpenMenu();
@@ -251,6 +261,7 @@ class SpamPlayerWithPopupsState final : public DiaryManagerState {
             narrative->OpenNameEntryPopup();
     }
 
+    static inline LocalDateTime ms_day;
     int m_subState = 0;
     float m_time = 0;
 };
@@ -267,6 +278,13 @@ class ReadyToPlayLevelState final : public DiaryManagerState {
             DiaryPlayButton::TriggerMatch3();
         else if (profile && profile->Inventory.TransactionLogLength() > 0)
             PlayerManager::Instance()->CloudSync(false);
+    }
+    // Who only looks in each evening finds the day's presents too, once there is a network for them.
+    void UpdateState(Diary) override {
+        const DiaryNarrative* const narrative = DiaryNarrative::Instance();
+        if (SpamPlayerWithPopupsState::HasNewDayBegun() && narrative && narrative->IsOKToContinueNarrative() &&
+            NetUtil::IsConnectedToNetwork())
+            SetState(EState::SpamPlayerWithPopups);
     }
     void ExitState(Diary) override {
         DiaryLevelPearls::ms_allowScroll = false;

@@ -8,6 +8,7 @@
 #include "match3/play/LifeManager.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "rewards/daily/DailyRewardsManager.h"
 #include "rewards/daily/DailyRewardsPopup.h"
 #include "rewards/gacha/GachaController.h"
 #include "services/SceneController.h"
@@ -62,6 +63,12 @@ protected:
         EXPECT_EQ(rests, 80);
         return presents;
     }
+    // Who has played a few levels gets presents from tomorrow on.
+    void MeetCalendar() {
+        Change({"stars", 6});
+        game::DiaryManager::ms_sm->SetState(int(game::DiaryManager::EDiaryManagerState::Initial));
+        TakeAll();
+    }
     // In the pocket.
     void Sleep(int hours) {
         time.MoveOn(hours * 3600);
@@ -103,6 +110,28 @@ TEST_F(NightTest, WhatIsToldOfEndlessHeartsEndsWithThem) {
     Sleep(1);
     EXPECT_FALSE(endless && endless->IsRegistered());
     EXPECT_TRUE(GetPopup()) << "it tells how the hearts are now";
+}
+
+TEST_F(NightTest, WhoOnlyLooksInFindsAPresentEachDay) {
+    MeetCalendar();
+    for (int day = 0; day < 6; ++day) {
+        Sleep(23);
+        EXPECT_EQ(TakeAll(), 1) << day;
+        Sleep(1);
+        EXPECT_EQ(TakeAll(), 0) << day;
+    }
+}
+
+// The last three of Winter Nights.
+TEST_F(NightTest, APresentThatIsTakenADayLaterCostsNoOther) {
+    time.utc = std::chrono::sys_days(std::chrono::year(2026) / 12 / 30) + std::chrono::hours(20);
+    MeetCalendar();
+    Sleep(24);
+    game::DailyRewardsManager::Instance()->TryShowSeasonalRewardsPopup();
+    Sleep(13);
+    TakeAll();
+    const std::vector<int32_t>& taken = Profile().DailyRewardProgress.SeasonalRewardsData.DaysClaimedGifts;
+    EXPECT_EQ(taken, (std::vector<int32_t>{6, 7, 8}));
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "engine/core/RectTransform.h"
 #include "engine/data/SceneLoading.h"
 #include "engine/net/Http.h"
+#include "framework/TimeUtil.h"
 #include "rewards/daily/DailyRewardsManager.h"
 #include "rewards/daily/DailyRewardsPopup.h"
 #include "rewards/gacha/GachaOfflineManager.h"
@@ -90,7 +91,7 @@ TEST_F(Calendar, AnAdventCalendarKeepsStepWithTheDate) {
     SetDate(2024y / 12 / 3, 10);
     ASSERT_TRUE(handler.TryGetRewardsForSeasonalWeek());
     EXPECT_EQ(progress.DayOffset, 2) << "two days are gone";
-    handler.SaveProgress(true);
+    handler.SaveProgress(true, TimeUtil::GetUnixTimestampNow());
     EXPECT_THAT(progress.DaysClaimedGifts, ElementsAre(2));
     SetDate(2024y / 12 / 5, 10);
     EXPECT_FALSE(handler.TryGetRewardsForSeasonalWeek()) << "its days are over";

@@ -174,7 +174,7 @@ bool DailyRewardsDataHandler::UpdateOutOfAdvent(const SeasonalRewardsForWeek& we
     return true;
 }
 
-void DailyRewardsDataHandler::SaveProgress(bool isSeasonal) {
+void DailyRewardsDataHandler::SaveProgress(bool isSeasonal, int64_t shownTime) {
     const RewardsForWeek* const week = GetCachedRewardsForWeek(isSeasonal);
     DailyRewardsProgress* const all = FindProgress();
     if (!week || !all)
@@ -183,7 +183,7 @@ void DailyRewardsDataHandler::SaveProgress(bool isSeasonal) {
     if (isSeasonal && m_cachedSeasonalForWeek->IsAdvent)
         all->SeasonalRewardsData.DaysClaimedGifts.push_back(progress.DayOffset);
     ++progress.DayOffset;
-    progress.LastOpenTime = TimeUtil::GetUnixTimestampNow();
+    progress.LastOpenTime = shownTime;
     if (progress.DayOffset >= int32_t(week->DailyRewards.size())) {
         MoveToEnd(all->PastWeekIDs, progress.WeekId);
         progress.WeekId.clear();

@@ -28,8 +28,8 @@ public:
     bool TryGetRewardsForWeek();
     // The same for the festival that is on. A week that was begun may be ended after it.
     bool TryGetRewardsForSeasonalWeek();
-    // The day is taken.
-    void SaveProgress(bool isSeasonal);
+    // The day that was shown then is taken: the next one may be due at once.
+    void SaveProgress(bool isSeasonal, int64_t shownTime);
 
     // The things to wear that the weeks to come will give, the first of each kind. They can't be had otherwise before.
     std::set<std::string, std::less<>> DetermineFutureRewards();

@@ -136,6 +136,7 @@ bool DailyRewardsManager::ShowPopup(bool isSeasonal) {
         return false;
     }
     m_instantiatedPopup = &popup;
+    m_shownTime = TimeUtil::GetUnixTimestampNow();
     popup.SetPriority(0);
     popup.SetDestroyOnClose(true);
     popup.GetObject().SetActive(true);
@@ -179,7 +180,7 @@ void DailyRewardsManager::GainReward(bool watchedAd, const DailyRewards& rewards
     SendAnalytics(rewards, watchedAd);
     if (!wardrobeItem.empty())
         UpdateCurrentWeekItemRewards(wardrobeItem);
-    m_dataHandler.SaveProgress(m_isSeasonalReward);
+    m_dataHandler.SaveProgress(m_isSeasonalReward, m_shownTime);
     if (!wardrobeItem.empty())
         UpdateFutureRewards();
     m_instantiatedPopup = nullptr; // it closes by itself
@@ -205,7 +206,7 @@ void DailyRewardsManager::OnGachaRewardReceived(const OpenGachaParams& params) {
     m_instantiatedPopup = nullptr;
     if (!params.ItemsReceivedFromGacha.empty())
         UpdateCurrentWeekItemRewards(params.ItemsReceivedFromGacha.front());
-    m_dataHandler.SaveProgress(m_isSeasonalReward);
+    m_dataHandler.SaveProgress(m_isSeasonalReward, m_shownTime);
     UpdateFutureRewards();
 }
 

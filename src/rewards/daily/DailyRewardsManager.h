@@ -48,6 +48,7 @@ private:
 
     DailyRewardsDataHandler m_dataHandler;
     engine::Ref<DailyRewardsPopup> m_instantiatedPopup;
+    int64_t m_shownTime = 0;                                           // since when it is open
     std::optional<std::set<std::string, std::less<>>> m_futureRewards; // none until it was worked out
     bool m_isSeasonalReward = false;
     static inline bool ms_wasToldOffline = false; // once is enough until the network is back
