@@ -319,7 +319,8 @@ class Match3State final : public DiaryManagerState {
         if (message != LevelStory::MATCH3_COIN_REWARD_COMPLETE)
             return;
         const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-        if (profile && profile->GetStars() >= 1)
+        // Two phones that win the last level at the same time leave a star that nothing costs any more.
+        if (profile && profile->GetStars() >= 1 && !DiaryManager::ProgressTracker()->EndOfDiary())
             return SetNextState();
         FreezePearls(false);
         SetState(EState::SpamPlayerWithPopups);

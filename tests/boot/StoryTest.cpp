@@ -294,6 +294,21 @@ TEST_F(StoryTest, WhateverArrivesWhileAWonLevelIsCelebratedTheStoryGoesOn) {
     EXPECT_TRUE(Wait(State::Match3));
 }
 
+// Two phones have won the last level before they heard of each other.
+TEST_F(StoryTest, AStarThatNothingCostsAnyMoreBringsTheLastDayNoSecondTime) {
+    ASSERT_TRUE(Wait());
+    while (!Progress().EndOfDiary())
+        Progress().StartNextDiaryDay();
+    for (game::DiaryTaskProgressXML& task : Profile().DiarySettings.Tasks)
+        task.Complete = true;
+    game::Transaction star(game::TransactionType::Match3CompleteReward, game::TransactionEnvironment::Match3Reward);
+    star.items.emplace_back("stars", 1);
+    ASSERT_TRUE(Profile().Inventory.ApplyTransaction(star));
+    game::DiaryManager::ms_sm->SetState(int(State::Match3)); // an old level, which is won
+    game::InstantMessageSystem::SendMessage(game::LevelStory::MATCH3_COIN_REWARD_COMPLETE);
+    EXPECT_TRUE(IsIn(State::SpamPlayerWithPopups));
+}
+
 TEST_F(StoryTest, WhatIsNewInThePlaceStaysInSight) {
     ASSERT_TRUE(Wait());
     const engine::Transform& camera = game::CharacterCameraController::Instance()->GetTransform();
