@@ -1,6 +1,7 @@
 #include "backend/ReplyNode.h"
 
-#include <charconv>
+#include "engine/core/ReadNumber.h"
+
 #include <cmath>
 #include <limits>
 #include <stdexcept>
@@ -51,10 +52,7 @@ double ReplyNode::GetNumber() const {
     const Json* const json = Get();
     if (!json || !json->IsText())
         return json ? json->GetNumber() : 0;
-    const std::string& text = json->GetText();
-    double number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? number : 0;
+    return engine::ReadNumber<double>(json->GetText()).value_or(0);
 }
 
 int64_t ReplyNode::GetInt64() const {

@@ -1,7 +1,8 @@
 #include "framework/NumberText.h"
 
+#include "engine/core/ReadNumber.h"
+
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <fmt/format.h>
 
@@ -14,11 +15,7 @@ std::optional<T> ParseNumber(std::string_view text) {
     text = Trim(text);
     if (text.starts_with('+') && !text.starts_with("+-"))
         text.remove_prefix(1);
-    T value{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size())
-        return std::nullopt;
-    return value;
+    return engine::ReadNumber<T>(text);
 }
 
 char ToLower(char character) {

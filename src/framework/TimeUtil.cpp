@@ -103,7 +103,7 @@ std::optional<TimePoint> TimeUtil::FromFileTime(int64_t fileTime) {
     constexpr FileTicks last = duration_cast<FileTicks>(kLast.time_since_epoch()) + kFileTimeOfUnixEpoch;
     if (fileTime < first.count() || fileTime > last.count())
         return std::nullopt;
-    return TimePoint(FileTicks(fileTime) - kFileTimeOfUnixEpoch);
+    return TimePoint(duration_cast<TimePoint::duration>(FileTicks(fileTime) - kFileTimeOfUnixEpoch));
 }
 
 } // namespace game

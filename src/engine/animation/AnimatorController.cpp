@@ -1,9 +1,9 @@
 #include "engine/animation/AnimatorController.h"
 
 #include "engine/core/Hash.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/data/JsonFields.h"
 
-#include <charconv>
 #include <fmt/format.h>
 
 namespace engine {
@@ -161,9 +161,10 @@ private:
             if (place == std::string_view::npos)
                 continue;
             const std::string_view number = Trim(name.substr(place + sign.size()));
-            if (std::from_chars(number.data(), number.data() + number.size(), condition.value).ptr !=
-                number.data() + number.size())
+            const std::optional<float> value = ReadNumber<float>(number);
+            if (!value)
                 m_reader.Report(json, fmt::format("\"{}\" is no number", number));
+            condition.value = value.value_or(0);
             condition.test = test;
             name = Trim(name.substr(0, place));
             break;

@@ -6,6 +6,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Component.h"
 #include "engine/core/Log.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/core/RectTransform.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Files.h"
@@ -14,7 +15,6 @@
 #include "engine/display/Screen.h"
 #include "engine/display/Window.h"
 
-#include <charconv>
 #include <iomanip>
 #include <map>
 #include <sstream>
@@ -30,12 +30,6 @@ struct Line {
     int number;
     std::vector<std::string> words;
 };
-
-std::optional<float> ReadNumber(const std::string& word) {
-    float value = 0;
-    const auto [end, problem] = std::from_chars(word.data(), word.data() + word.size(), value);
-    return problem == std::errc() && end == word.data() + word.size() ? std::optional(value) : std::nullopt;
-}
 
 std::optional<Key> ReadKey(const std::string& word) {
     if (word == "Back")
@@ -131,7 +125,7 @@ private:
     float GetNumber(const Line& line, size_t word, float otherwise = 0) {
         if (word >= line.words.size())
             return otherwise;
-        const std::optional<float> number = ReadNumber(line.words[word]);
+        const std::optional<float> number = ReadNumber<float>(line.words[word]);
         if (!number)
             Fail(line, "\"" + line.words[word] + "\" is no number");
         return number.value_or(0);
@@ -159,7 +153,7 @@ private:
     }
 
     Routine Reach(Line line) {
-        if (ReadNumber(line.words[1])) {
+        if (ReadNumber<float>(line.words[1])) {
             m_place = Vector2(GetNumber(line, 1), GetNumber(line, 2)) * GetUnit();
             co_return;
         }
@@ -180,7 +174,7 @@ private:
 
     Routine Drag(Line line) {
         co_yield Reach(line);
-        const size_t next = ReadNumber(line.words[1]) ? 3 : 2;
+        const size_t next = ReadNumber<float>(line.words[1]) ? 3 : 2;
         const Vector2 way = Vector2(GetNumber(line, next), GetNumber(line, next + 1)) * GetUnit();
         const float seconds = GetNumber(line, next + 2, 0.3f);
         if (hasFailed)
@@ -257,7 +251,7 @@ private:
                 const std::string text = line.words.size() > 3 ? line.words[3] : "";
                 action->Call(*component, action->argument == ActionArgument(text).index()
                                              ? ActionArgument(text)
-                                             : ActionArgument(ReadNumber(text).value_or(0)));
+                                             : ActionArgument(ReadNumber<float>(text).value_or(0)));
                 co_yield NextFrame();
                 co_return;
             }

@@ -1,5 +1,6 @@
 #include "engine/text/RichText.h"
 
+#include "engine/core/ReadNumber.h"
 #include "engine/data/JsonFields.h"
 #include "engine/display/Sprite.h"
 #include "engine/text/TextStyle.h"
@@ -50,12 +51,10 @@ std::optional<Length> ReadLength(std::string_view text) {
     const bool hasSign = text.starts_with('+') || text.starts_with('-');
     if (text.starts_with('+'))
         text.remove_prefix(1);
-    float value = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    const std::string_view unit = text.substr(size_t(end - text.data()));
-    if (error != std::errc() || !std::isfinite(value) || !(unit.empty() || unit == "px" || unit == "em" || unit == "%"))
+    const std::optional<float> value = TakeNumber<float>(text);
+    if (!value || !std::isfinite(*value) || !(text.empty() || text == "px" || text == "em" || text == "%"))
         return std::nullopt;
-    return Length{value, unit, hasSign};
+    return Length{*value, text, hasSign};
 }
 
 class Parser {

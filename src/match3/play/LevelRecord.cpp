@@ -1,7 +1,8 @@
 #include "match3/play/LevelRecord.h"
 
+#include "engine/core/ReadNumber.h"
+
 #include <algorithm>
-#include <charconv>
 #include <fmt/format.h>
 
 namespace game {
@@ -38,9 +39,10 @@ public:
         std::string text;
         if (!TakeMember(text))
             return false;
-        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-        if (error == std::errc() && end == text.data() + text.size())
+        if (const auto read = engine::ReadNumber<Number>(text)) {
+            number = *read;
             return true;
+        }
         m_position = start;
         return Fail("not a number");
     }
