@@ -18,7 +18,7 @@ public:
     virtual bool IsDiaryVisible() { return false; }
     // Another profile has taken the place of the player's.
     virtual void OnCloudLoad() {}
-    // True when the menu takes the result of a sync, to ask or tell the player first.
+    // True when the menu, or the next one, takes the result of a sync, to ask or tell the player first.
     virtual bool ShowCloudSyncResult(const std::shared_ptr<CloudSyncOutcome>& /*result*/) { return false; }
     // The player has a choice between several profiles, for when the menu opens.
     virtual void KeepForMenu(const std::shared_ptr<CloudSyncOutcome>& /*result*/) {}

@@ -205,10 +205,13 @@ Routine BrixoOstrelManager::CloudSync_Coroutine(bool maySwitchProfile) {
     co_yield cloudSave.CloudSync(result);
     result->m_mayRetry = result->m_failureOutcome && result->m_failureOutcome->IsRetryError();
     m_lastCloudSyncResult = result;
-    if (BackendServices::Get().ShowCloudSyncResult(result))
-        m_cloudLoadState = ECloudLoadSaveState::None;
-    else
+    if (!BackendServices::Get().ShowCloudSyncResult(result)) {
         co_yield UseCloudSyncResult(result, false, "");
+        co_return;
+    }
+    m_cloudLoadState = ECloudLoadSaveState::None;
+    if (result->m_result == ECloudSyncResult::Success_Loaded) // another save may wait long for its moment
+        PlayerManager::Instance()->OnCloudLoadingComplete(result->m_result, nullptr);
 }
 
 Routine BrixoOstrelManager::ApplyCloudSync(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse) {
@@ -235,8 +238,11 @@ Routine BrixoOstrelManager::UseCloudSyncResult(std::shared_ptr<CloudSyncOutcome>
     }
     m_cloudLoadState = ECloudLoadSaveState::None;
     PlayerManager::Instance()->OnCloudLoadingComplete(result->m_result, loaded);
-    if (loaded)
-        BackendServices::Get().OnCloudLoad();
+    if (!loaded)
+        co_return;
+    BackendServices::Get().OnCloudLoad();
+    if (hasMenu && m_countersLackTransactions) // this save lacks what was uploaded while it waited
+        PlayerManager::Instance()->CloudSync(false);
 }
 
 bool BrixoOstrelManager::IsTransactionFlushNeeded() {

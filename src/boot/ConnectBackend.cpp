@@ -1,6 +1,7 @@
 #include "boot/ConnectBackend.h"
 
 #include "backend/BackendServices.h"
+#include "boot/BootScript.h"
 #include "dance/DanceProgressManager.h"
 #include "diary/DiaryManager.h"
 #include "menu/CloudSyncApplier.h"
@@ -34,8 +35,7 @@ class ForBackend final : public BackendServices {
             diary->OnCloudLoad();
     }
     bool ShowCloudSyncResult(const std::shared_ptr<CloudSyncOutcome>& result) override {
-        CloudSyncApplier* const applier = CloudSyncApplier::Instance();
-        return applier && applier->CloudSyncComplete(result);
+        return !BootScriptStatic::IsBusy() && CloudSyncApplier::CloudSyncComplete(result);
     }
     void KeepForMenu(const std::shared_ptr<CloudSyncOutcome>& result) override { CloudSyncApplier::KeepForMenu(result); }
 

@@ -173,7 +173,8 @@ void DiaryManager::HideDiary() {
 void DiaryManager::OnCloudLoad() {
     if (DiaryLevelInfoManager* const levels = DiaryLevelInfoManager::Instance())
         levels->ResetToNextLevel(); // the player may have looked at another day of the save before
-    if (IsInState(EDiaryManagerState::ReadyToPlayLevel))
+    m_pendingPlay = false;
+    if (!IsInState(EDiaryManagerState::Match3)) // which tells its end
         ms_sm->SetState(int(EDiaryManagerState::Initial));
 }
 

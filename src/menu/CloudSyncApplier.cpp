@@ -11,8 +11,11 @@
 #include "menu/CloudSyncApplierPopup.h"
 #include "player/DiaryServices.h"
 #include "player/PlayerManager.h"
+#include "services/AdvertManager.h"
 #include "services/SceneController.h"
+#include "ui/BoxOpener.h"
 #include "ui/SimplePopupCreator.h"
+#include "ui/TutorialServices.h"
 
 namespace game {
 
@@ -30,6 +33,16 @@ SimplePopup* ShowNotice(const char* title, const char* text) {
     return popup.CreatePopup();
 }
 
+// Whether another save may take the place of this one: nothing has begun that would end in the other.
+bool MayChangeSave(bool hasJustLoggedIn) {
+    const PopupManager* const popups = PopupManager::Instance();
+    const BoxOpener* const box = BoxOpener::Instance();
+    const AdvertManager* const adverts = AdvertManager::Instance();
+    const bool isPopupInTheWay = popups && (popups->IsShowingSpinner() || (!hasJustLoggedIn && popups->GetPopupsCount() > 0));
+    return DiaryServices::Get().MayProfileChange() && !SceneController::IsLoading() && !TutorialServices::Get().IsRunning() &&
+           !isPopupInTheWay && !(box && box->IsActive()) && !(adverts && adverts->IsShowingAdvert());
+}
+
 } // namespace
 
 void CloudSyncApplier::Describe(engine::Describer<CloudSyncApplier>& type) {
@@ -45,30 +58,32 @@ void CloudSyncApplier::WhenCreated() {
 }
 
 void CloudSyncApplier::WhenStarted() {
-    if (const auto kept = std::exchange(ms_appBootResult, nullptr); !m_result)
-        m_result = kept;
-    if (m_result && m_result->m_result != ECloudSyncResult::Failed)
-        ShowRelevantPopupForCloudSyncResult();
-    else if (std::exchange(ms_hasBootFailed, false))
+    if (std::exchange(ms_hasBootFailed, false) && !ms_otherSave)
         ShowRetryPopup("<CLOUD_LOAD_FAILED_TITLE>", "<CLOUD_LOAD_FAILED_TEXT>");
 }
 
+// Its notices belong to the interface, which stays.
+void CloudSyncApplier::WhenDestroyed() {
+    EndWaiting();
+}
+
 void CloudSyncApplier::EachFrame() {
-    if (m_waitingForCloudSync) {
-        if (m_result) {
-            EndWaiting();
-            ShowRelevantPopupForCloudSyncResult();
-        } else if (!NetUtil::IsConnectedToNetwork()) {
+    const bool isAwaited = m_waitingForCloudSync && (m_result || ms_otherSave);
+    if (isAwaited)
+        EndWaiting();
+    if (m_result) {
+        ShowRelevantPopupForCloudSyncResult(std::exchange(m_result, nullptr));
+    } else if (ms_otherSave && MayChangeSave(isAwaited)) {
+        ShowRelevantPopupForCloudSyncResult(std::exchange(ms_otherSave, nullptr));
+    } else if (m_waitingForCloudSync) {
+        if (!NetUtil::IsConnectedToNetwork())
             ShowRetryPopup();
-        }
     } else if (m_waitForFacebookId) {
         m_currentWaitTime += engine::Clock::GetUnscaledDeltaTime();
         if (BackendServices::Get().GetSocialAccount())
             RunCloudSync();
         else if (m_currentWaitTime > m_maxWaitTime)
             ShowRetryPopup();
-    } else if (m_result) {
-        ShowRelevantPopupForCloudSyncResult();
     }
 }
 
@@ -89,7 +104,7 @@ void CloudSyncApplier::StartCloudSync() {
 void CloudSyncApplier::RunCloudSync() {
     m_waitForFacebookId = false;
     m_waitingForCloudSync = true;
-    m_result = nullptr;
+    m_result = ms_otherSave = nullptr;
     PlayerManager::SavePlayerProfile();
     PlayerManager::Instance()->CloudSync(true);
 }
@@ -101,15 +116,17 @@ void CloudSyncApplier::EndWaiting() {
 }
 
 bool CloudSyncApplier::CloudSyncComplete(std::shared_ptr<CloudSyncOutcome> result) {
-    const bool hasNews = result->m_loadedProfile || !result->m_otherProfiles.empty();
-    if (!m_waitingForCloudSync && !hasNews && result->m_result != ECloudSyncResult::Success_Saved)
+    CloudSyncApplier* const menu = Instance();
+    if (result->m_loadedProfile || !result->m_otherProfiles.empty())
+        KeepForMenu(std::move(result));
+    else if (menu && (menu->m_waitingForCloudSync || result->m_result == ECloudSyncResult::Success_Saved))
+        menu->m_result = std::move(result);
+    else
         return false;
-    m_result = std::move(result);
     return true;
 }
 
-void CloudSyncApplier::ShowRelevantPopupForCloudSyncResult() {
-    const std::shared_ptr<CloudSyncOutcome> result = std::exchange(m_result, nullptr);
+void CloudSyncApplier::ShowRelevantPopupForCloudSyncResult(const std::shared_ptr<CloudSyncOutcome>& result) {
     if (result->m_result == ECloudSyncResult::Success_Loaded) {
         InstantMessageSystem::SendMessage(PlayerManager::BETTER_PROFILE_LOADED);
         ShowPlayerProfileFoundPopup(result);
@@ -150,7 +167,7 @@ void CloudSyncApplier::Choose(std::shared_ptr<CloudSyncOutcome> result, std::str
 
 Routine CloudSyncApplier::ApplyChangesToGame(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse) {
     constexpr double kLongestWait = 20;
-    const engine::Ref<Popup> notice = ShowNotice("<CLOUD_SYNC_APPLY_CHANGES_TITLE>", "<CLOUD_SYNC_APPLY_CHANGES_TEXT>");
+    m_createdPopup = ShowNotice("<CLOUD_SYNC_APPLY_CHANGES_TITLE>", "<CLOUD_SYNC_APPLY_CHANGES_TEXT>");
     const double start = engine::Clock::GetRealTime();
     while (m_takingPictures.IsRunning() && engine::Clock::GetRealTime() < start + kLongestWait)
         co_yield engine::NextFrame();
@@ -159,8 +176,7 @@ Routine CloudSyncApplier::ApplyChangesToGame(std::shared_ptr<CloudSyncOutcome> r
     const double applied = engine::Clock::GetRealTime();
     while (!DiaryServices::Get().IsMenuAtRest() && engine::Clock::GetRealTime() < applied + kLongestWait)
         co_yield engine::EndOfFrame();
-    if (notice)
-        notice->Close();
+    EndWaiting();
     if (result->m_result == ECloudSyncResult::Failed) // the save that the player has chosen did not come
         ShowRetryPopup("<CLOUD_LOAD_FAILED_TITLE>", "<CLOUD_LOAD_FAILED_TEXT>");
 }

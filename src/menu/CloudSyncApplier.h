@@ -18,13 +18,14 @@ public:
     void WhenCreated() override;
     void WhenStarted() override;
     void EachFrame() override;
+    void WhenDestroyed() override;
 
     // Looks for the player's saves, and tells so.
     void StartCloudSync();
-    // The end of any sync while there is a menu. False when there is nothing to tell the player.
-    bool CloudSyncComplete(std::shared_ptr<CloudSyncOutcome> result);
-    // The player had a choice before there was a menu.
-    static void KeepForMenu(std::shared_ptr<CloudSyncOutcome> result) { ms_appBootResult = std::move(result); }
+    // The end of any sync after the start of the game. False when there is nothing to tell the player.
+    static bool CloudSyncComplete(std::shared_ptr<CloudSyncOutcome> result);
+    // It has another save, or a choice between several: that waits until nothing goes on that would end in another save.
+    static void KeepForMenu(std::shared_ptr<CloudSyncOutcome> result) { ms_otherSave = std::move(result); }
     // The player has connected an account before there was a menu, and nothing came of it.
     static void OfferToTryAgain() { ms_hasBootFailed = true; }
     // Goes on with one of the saves: an empty id stands for the one on this phone.
@@ -34,18 +35,18 @@ private:
     bool OnLoginFacebook();
     void RunCloudSync();
     void EndWaiting();
-    void ShowRelevantPopupForCloudSyncResult();
+    void ShowRelevantPopupForCloudSyncResult(const std::shared_ptr<CloudSyncOutcome>& result);
     void ShowRetryPopup(const char* title = "<CLOUD_SYNC_FAILED_TITLE>", const char* text = "<CLOUD_SYNC_FAILED_TEXT>");
     void ShowPlayerProfileFoundPopup(const std::shared_ptr<CloudSyncOutcome>& result);
     engine::Routine ApplyChangesToGame(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse);
     engine::Routine SetupImages(engine::Ref<CloudSyncApplierPopup> popup);
 
-    static inline std::shared_ptr<CloudSyncOutcome> ms_appBootResult;
+    static inline std::shared_ptr<CloudSyncOutcome> ms_otherSave; // later syncs that bring none leave it there
     static inline bool ms_hasBootFailed = false;
 
     std::string m_popupTemplate = "CloudSavePopup";
-    float m_maxWaitTime = 5; // seconds for the account to say who the player is
-    std::shared_ptr<CloudSyncOutcome> m_result;
+    float m_maxWaitTime = 5;                    // seconds for the account to say who the player is
+    std::shared_ptr<CloudSyncOutcome> m_result; // of a sync that brought none
     bool m_waitingForCloudSync = false;
     bool m_waitForFacebookId = false;
     float m_currentWaitTime = 0;

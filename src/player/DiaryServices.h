@@ -15,8 +15,10 @@ public:
     virtual void Update() {}
     // The profile is of an older game, and its diary begins again.
     virtual void StartOver() {}
-    // Nothing of the story is being told: the menu has its bars, and the profile may change.
+    // Nothing of the story is being told: the menu has its bars.
     virtual bool IsMenuAtRest() { return true; }
+    // The story does nothing that would end in another profile.
+    bool MayProfileChange() { return IsMenuAtRest() || !HasProgress(); }
     // The title card of a new day is in front of the menu.
     virtual bool IsShowingTransition() { return false; }
     // The player wants the next level.

@@ -62,6 +62,7 @@ engine::Routine PlayerManager::LoadPlayerProfile() {
 
 void PlayerManager::UsePlayerProfile(std::shared_ptr<PlayerProfile> profile) {
     std::swap(m_playerProfile, profile); // who keeps something of the old one may use it until told of the new one
+    m_promises.clear();
     UpgradeProfile();
     m_callbacksForLoad.Raise();
     m_playerProfile->Inventory.UpdateCrashMetadata();

@@ -66,6 +66,7 @@ public:
     void EnableInputBlocker(bool enable);
     // While something is awaited without which the player can't go on: it keeps all taps.
     static void ShowSpinner(bool enable);
+    bool IsShowingSpinner() const { return m_spinner && m_spinner->IsActiveSelf(); }
 
     struct SimplePopupLookup {
         SimplePopupType m_type = SimplePopupType::Original;

@@ -234,6 +234,28 @@ TEST_F(CloudSave, TwoPhonesWithOneAccountShareOneProfile) {
     EXPECT_EQ(Count("coins"), 127);
 }
 
+TEST_F(CloudSave, WhatIsUploadedWhileAnotherSaveWaitsIsInItToo) {
+    LogIn("42");
+    StartGame();
+    UsePhone("first");
+    manager->InitialiseAnalytics();
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    UsePhone("second");
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    Gain("coins", 20);
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+
+    UsePhone("first");
+    social.hasMenu = true;
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    const auto other = social.kept;
+    social.hasMenu = false;
+    Gain("coins", 3);
+    EXPECT_TRUE(Upload());
+    Run(manager->ApplyCloudSync(other, ""));
+    RunUntil([&] { return Count("coins") == 23; });
+}
+
 // Both are open when the player has the star for it. The shop uploads what the player has.
 TEST_F(CloudSave, TwoPhonesPayOnceForOneTask) {
     LogIn("42");

@@ -1,3 +1,5 @@
+#include "backend/BackendServices.h"
+#include "backend/BrixoOstrelCloudSave.h"
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
@@ -24,9 +26,11 @@
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "rewards/daily/DailyRewardsManager.h"
 #include "services/SceneController.h"
 #include "support/PlayerFolder.h"
 #include "tutorials/FtueManager.h"
+#include "ui/PopupManager.h"
 
 #include <glm/geometric.hpp>
 
@@ -274,6 +278,77 @@ TEST_F(StoryTest, AGameThatIsKilledAtAnyStepPaysOnceGivesOnceAndGoesOn) {
         for (const game::DiaryReward& reward : Progress().GetDiaryDayConfig({"1", 1})->Tasks.back().Rewards)
             shoes += int(Profile().Inventory.Get(reward.ItemID).Count());
         EXPECT_EQ(shoes, won == 3);
+    }
+}
+
+// The other one has a star to spend on the task that this one is about to pay as well.
+TEST_F(StoryTest, AnotherSaveGetsNothingOfWhatGoesOnWhenItComes) {
+    const auto getPast = [] {
+        const game::DiaryDayID today = Progress().LatestDayID();
+        std::string past = today.ChapterID + '-' + std::to_string(today.DayNumber);
+        for (const auto& entry : Profile().Inventory.GetTransactionLog()) {
+            past += fmt::format("\n{}:", game::GetEnumName(entry->type));
+            for (const game::InventoryItem& item : entry->items)
+                past += fmt::format(" {} +{} -{}", item.id, item.counter.gained, item.counter.spent);
+        }
+        return past;
+    };
+    const auto save = [this] {
+        game::PlayerManager::SavePlayerProfile();
+        RunFrames();
+        game::PlayerManager::Instance()->GetDataSaver().FinishSaves();
+        return engine::ReadFile(m_file).value_or("");
+    };
+    ASSERT_TRUE(Wait());
+    const std::string own = save();
+    game::Transaction star(game::TransactionType::Match3CompleteReward, game::TransactionEnvironment::Match3Reward);
+    star.items.emplace_back("stars", 1);
+    ASSERT_TRUE(Profile().Inventory.ApplyTransaction(star));
+    Profile().OstrelID = "another";
+    const game::PlayerProfile other = Profile();
+    StartAgainFrom(save());
+    const std::string expected = getPast();
+
+    const std::pair<const char*, std::function<void()>> moments[] = {
+        {"a level loads",
+         [] {
+             game::MenuController::Instance()->HomeButtonClicked();
+             ASSERT_TRUE(IsLoading());
+         }},
+        {"the calendar is open", [] { game::DailyRewardsManager::Instance()->ShowNextDay(); }},
+        {"a task is paid",
+         [this] {
+             ComeBackFromLevel();
+             ASSERT_TRUE(IsIn(State::Rewards));
+         }},
+        {"the day ends",
+         [this] {
+             WinLevel();
+             WinLevel();
+             ComeBackFromLevel();
+             ASSERT_TRUE(Wait(State::EndOfDayChoreography));
+         }},
+    };
+    for (const auto& [name, reach] : moments) {
+        SCOPED_TRACE(name);
+        StartAgainFrom(own);
+        reach();
+        const auto result = std::make_shared<game::CloudSyncOutcome>();
+        result->m_result = game::ECloudSyncResult::Success_Loaded;
+        result->m_loadedProfile = std::make_shared<game::PlayerProfile>(other);
+        EXPECT_TRUE(game::BackendServices::Get().ShowCloudSyncResult(result));
+        if (IsLoading()) { // the player gives the level up
+            ASSERT_TRUE(Wait(State::Match3));
+            game::SceneController::Instance()->LoadScene("Menu");
+            game::InstantMessageSystem::SendMessage(game::LevelStory::MATCH3_FAILED);
+        }
+        for (test::Patience patience; patience && Profile().OstrelID != "another"; RunFrames(1, 0.1))
+            if (game::PopupManager::Instance()->GetPopupsCount() > 0)
+                if (engine::Button* const answer = game::StoryPlayer::FindAnswer())
+                    answer->Click();
+        ASSERT_EQ(Profile().OstrelID, "another");
+        ASSERT_TRUE(Wait());
+        EXPECT_EQ(getPast(), expected);
     }
 }
 
