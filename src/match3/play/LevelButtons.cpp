@@ -3,6 +3,7 @@
 #include "framework/InstantMessageSystem.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/LifeManager.h"
+#include "match3/play/ObjectiveScoringInterface.h"
 #include "match3/rules/BoardProperties.h"
 #include "ui/SimplePopupCreator.h"
 
@@ -33,6 +34,8 @@ void RestartMatch3::TryToRestartMatch3() {
 
 void RestartMatch3::Confirmed(Popup& question) {
     question.Close();
+    if (auto* const play = engine::FindComponentOfType<ObjectiveScoringInterface>())
+        play->GiveBackUnplayed();
     LifeManager* const lives = LifeManager::Instance();
     // With too few lives it offers some, and calls once they are bought and the cost is taken.
     if (!lives || lives->ConsumeForMatch3(Bind<&RestartMatch3::LivesPurchased>(this), {}, BoardProperties::Match3Mode))

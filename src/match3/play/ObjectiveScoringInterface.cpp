@@ -147,9 +147,12 @@ void ObjectiveScoringInterface::KeepWin() const {
         players->KeepPromises();
 }
 
-// Who leaves before the first move gets back what the attempt was paid with.
 void ObjectiveScoringInterface::FailReturnToMenu() {
     KeepWin();
+    GiveBackUnplayed();
+}
+
+void ObjectiveScoringInterface::GiveBackUnplayed() {
     if (LifeManager* const lives = GetLifeManager(); lives && std::exchange(m_isPlayPaid, false))
         lives->AddLife(Match3Settings::Instance().EnergyRequiredToPlay, BoardProperties::Match3Mode, false);
 }

@@ -37,6 +37,9 @@ public:
     void DisableUI() override;
     int GetFilledStars() const override;
 
+    // Who leaves or begins anew before the first move gets back what the attempt was paid with.
+    void GiveBackUnplayed();
+
     engine::Ref<Match3ObjectiveSet> GetObjectiveSet() const { return m_match3ObjectiveSet; }
 
 private:

@@ -1,6 +1,9 @@
 #include "LevelTest.h"
+#include "engine/canvas/Button.h"
+#include "engine/data/SceneLoading.h"
 #include "framework/InstantMessageSystem.h"
 #include "match3/levels/BoardGenerator.h"
+#include "match3/play/LevelButtons.h"
 #include "match3/play/LevelStory.h"
 #include "match3/play/LevelTable.h"
 #include "match3/play/LifeManager.h"
@@ -16,6 +19,8 @@
 #include "services/AnalyticsManager.h"
 #include "services/SceneController.h"
 #include "support/SceneText.h"
+#include "ui/PopupManager.h"
+#include "ui/SimplePopup.h"
 
 #include <gmock/gmock.h>
 #include <span>
@@ -122,6 +127,17 @@ protected:
         Win();
         for (int i = 0; i < 60 && hunter.offers == 0; ++i)
             RunSeconds(1);
+    }
+    // They are the price of a play.
+    game::LifeManager& GiveFiveLives() {
+        game::Match3Settings& settings = game::Match3Settings::Instance();
+        settings.UseLifeSystem = true;
+        settings.StartMaxLives = 5;
+        settings.EnergyRequiredToPlay = 1;
+        game::PlayerManager::Instance()->InitialiseProfileIfNew({{"lives", 5}});
+        game::LifeManager& lives = engine::SceneObject::Create("Lives").AddComponent<game::LifeManager>();
+        RunFrames(2);
+        return lives;
     }
     void Play(size_t moves) {
         for (const LevelRecord::Action& each : std::span(m_recorded.record.actions).first(moves)) {
@@ -246,13 +262,7 @@ TEST_F(Campaign, ALevelMayBeginAgainWhileItsResultsAreShown) {
 }
 
 TEST_F(Campaign, AnotherAttemptIsPaidOnce) {
-    game::Match3Settings& settings = game::Match3Settings::Instance();
-    settings.UseLifeSystem = true;
-    settings.StartMaxLives = 5;
-    settings.EnergyRequiredToPlay = 1;
-    game::PlayerManager::Instance()->InitialiseProfileIfNew({{"lives", 5}});
-    game::LifeManager& lives = engine::SceneObject::Create("Lives").AddComponent<game::LifeManager>();
-    RunFrames(2);
+    game::LifeManager& lives = GiveFiveLives();
     BeginToPlay();
     EXPECT_EQ(lives.GetCurrentLives(), 4);
     lives.ConsumeForMatch3({}, {}, game::TransactionEnvironment::Match3); // as the button does that begins anew
@@ -269,6 +279,23 @@ TEST_F(Campaign, AnotherAttemptIsPaidOnce) {
     RunFrames(2);
     driver->FailReturnToMenu(); // before the first move
     EXPECT_EQ(lives.GetCurrentLives(), 2);
+}
+
+TEST_F(Campaign, BeginningAnewBeforeTheFirstMoveCostsNothingMore) {
+    const game::LifeManager& lives = GiveFiveLives();
+    engine::LoadScene("Interface");
+    auto& pause = engine::SceneObject::Create("Pause").AddComponent<game::RestartMatch3>();
+    for (int i = 0; i < 6; ++i) {
+        RunFrames(3);
+        pause.TryToRestartMatch3();
+        RunFrames();
+        auto* const question = dynamic_cast<game::SimplePopup*>(game::PopupManager::Instance()->GetPopup(0));
+        ASSERT_TRUE(question) << i;
+        question->GetButtons()[0]->Click();
+    }
+    RunFrames(3);
+    BeginToPlay();
+    EXPECT_EQ(lives.GetCurrentLives(), 4);
 }
 
 TEST_F(Campaign, WhatIsStillToDoIsTheFirstOpenGoal) {
