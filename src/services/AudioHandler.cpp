@@ -174,7 +174,7 @@ engine::Routine AudioHandler::FadeOut(uint32_t sound, float fadeTime) {
         const float volume = source ? source->volume : 0;
         // Another sound may take the voice meanwhile.
         while (source && m_effectsSource[i].sound == sound && source->volume > 0 && fadeTime > 0) {
-            source->volume -= volume * engine::Clock::GetDeltaTime() / fadeTime;
+            source->volume = std::max(source->volume - volume * engine::Clock::GetDeltaTime() / fadeTime, 0.f);
             co_yield engine::NextFrame();
         }
         if (!source || m_effectsSource[i].sound != sound)

@@ -67,7 +67,12 @@ TEST_F(AudioHandlerTest, FadesASoundButNotItsSuccessor) {
     handler->StopAudio("ui_BRX_text_type", 0.5f);
     RunSeconds(0.3);
     EXPECT_TRUE(handler->IsPlaying("ui_BRX_text_type"));
-    RunSeconds(0.3);
+    for (int i = 0; i < 18; ++i) {
+        RunFrames();
+        for (engine::Component* component : effects->GetComponents())
+            if (const auto* source = dynamic_cast<engine::AudioSource*>(component))
+                EXPECT_GE(source->volume, 0);
+    }
     EXPECT_EQ(CountPlaying(), 0);
 
     AudioHandler::Play("ui_BRX_text_type");
