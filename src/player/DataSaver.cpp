@@ -41,7 +41,7 @@ private:
     void DoJob() override {
         if (!m_data)
             return;
-        DataSaver::ReadResult result = DataSaver::Read(std::move(*m_data));
+        DataSaver::ReadResult result = DataSaver::Read(std::move(*m_data), true);
         if (result.problem.empty())
             m_profile = std::move(result.profile);
         else
@@ -100,7 +100,7 @@ std::string DataSaver::Serialise(const PlayerProfile& profile, bool isForServer)
 }
 
 DataSaver::ReadResult DataSaver::Deserialise(std::string xml) {
-    const XmlDocReader document(std::move(xml));
+    const XmlDocReader document(std::move(xml), kLongestText);
     auto profile = std::make_shared<PlayerProfile>();
     if (document.IsValid()) {
         document.GetRoot().SetObjectMembersFromSaveData(*profile);
@@ -116,13 +116,14 @@ std::string DataSaver::Pack(std::string_view xml) {
     return bytes;
 }
 
-std::optional<std::string> DataSaver::Unpack(std::string bytes) {
+std::optional<std::string> DataSaver::Unpack(std::string bytes, size_t longestText) {
     DataEncrypter().Decrypt(bytes);
-    return Decompress(bytes, XmlDocReader::kLongestText);
+    return Decompress(bytes, longestText);
 }
 
-DataSaver::ReadResult DataSaver::Read(std::string bytes) {
-    std::optional<std::string> xml = bytes.size() <= kLargestFile ? Unpack(std::move(bytes)) : std::nullopt;
+DataSaver::ReadResult DataSaver::Read(std::string bytes, bool isFromServer) {
+    const size_t longestText = isFromServer ? XmlDocReader::kLongestText : kLongestText;
+    std::optional<std::string> xml = bytes.size() <= kLargestFile ? Unpack(std::move(bytes), longestText) : std::nullopt;
     if (!xml)
         return {std::make_shared<PlayerProfile>(), "it is damaged, too large or of another game"};
     return Deserialise(std::move(*xml));

@@ -64,10 +64,12 @@ public:
     static ReadResult Deserialise(std::string xml);
     // The bytes of a profile with that XML text, and back; none for bytes that hold no such text.
     static std::string Pack(std::string_view xml);
-    static std::optional<std::string> Unpack(std::string bytes);
-    // Both ways at once.
-    static ReadResult Read(std::string bytes);
+    static std::optional<std::string> Unpack(std::string bytes, size_t longestText = kLongestText);
+    // Both ways at once. Data of the server is refused when its text is longer than that of other files.
+    static ReadResult Read(std::string bytes, bool isFromServer = false);
     static constexpr size_t kLargestFile = 64 << 20; // bytes; larger ones are damaged
+    // A player who dances for years without the backend has all his transactions still here: a thousand levels take 5 MB.
+    static constexpr size_t kLongestText = 512 << 20;
 
 private:
     std::shared_ptr<ProfileFiles> m_files; // the jobs use it one after another

@@ -143,8 +143,8 @@ bool XmlReaderNode::SetValue(void* value, const engine::ValueType& type) const {
            ConvertTextToValue(GetText(), value, type);
 }
 
-XmlDocReader::XmlDocReader(std::string text) : m_document(std::make_unique<Document>()) {
-    if (text.size() > kLongestText) {
+XmlDocReader::XmlDocReader(std::string text, size_t longestText) : m_document(std::make_unique<Document>()) {
+    if (text.size() > longestText) {
         m_problem = "longer than any file of the game";
         return;
     }

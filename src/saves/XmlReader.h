@@ -166,11 +166,11 @@ bool XmlReaderNode::ReadItems(std::string_view shape, Visit&& visit) const {
 
 class XmlDocReader {
 public:
-    static constexpr size_t kLongestText = 64 << 20;
+    static constexpr size_t kLongestText = 64 << 20; // unless the caller knows better
 
     // Comments, processing instructions, document types and text of white space only are dropped; entities of a document's own
     // are not known, and nothing is fetched.
-    explicit XmlDocReader(std::string text);
+    explicit XmlDocReader(std::string text, size_t longestText = kLongestText);
     ~XmlDocReader();
     XmlDocReader(const XmlDocReader&) = delete;
     XmlDocReader& operator=(const XmlDocReader&) = delete;

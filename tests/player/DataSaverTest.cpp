@@ -3,6 +3,7 @@
 #include "saves/Base64.h"
 #include "saves/DataCompressor.h"
 #include "saves/DataEncrypter.h"
+#include "saves/XmlReader.h"
 #include "support/FailingDisk.h"
 #include "support/PlayerFolder.h"
 
@@ -12,6 +13,7 @@
 
 using game::DataSaver;
 using game::PlayerProfile;
+using game::XmlDocReader;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
@@ -92,6 +94,16 @@ TEST_F(Profiles, ComeBackFromTheFile) {
     const std::string bytes = engine::ReadFile(m_file).value();
     EXPECT_EQ(bytes.size() % 4, 0u);
     EXPECT_EQ(DataSaver::Pack(DataSaver::Unpack(bytes).value()), bytes);
+}
+
+// The log of somebody who has danced for years without the backend is that long.
+TEST_F(Profiles, AreReadHoweverMuchTheyHold) {
+    const std::string much(XmlDocReader::kLongestText + 1, 'x');
+    EXPECT_TRUE(Save(much));
+    const auto profile = Load();
+    ASSERT_TRUE(profile);
+    EXPECT_TRUE(profile->Name == much) << profile->Name.size() << " letters";
+    EXPECT_FALSE(DataSaver::Read(engine::ReadFile(m_file).value(), true).problem.empty()) << "servers send no such thing";
 }
 
 TEST_F(Profiles, TheCopyForTheServerLacksWhatStaysHere) {
