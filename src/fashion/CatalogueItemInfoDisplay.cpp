@@ -3,6 +3,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/text/Text.h"
 #include "fashion/TierSettings.h"
+#include "framework/GeneralHelpers.h"
 
 namespace game {
 
@@ -52,6 +53,8 @@ void CatalogueItemInfoDisplay::ShowWords(const std::string& name, const std::str
         m_description->SetText(description);
         m_description->GetObject().SetActive(!description.empty());
     }
+    for (const auto& image : m_tierColouredImages)
+        GeneralHelpers::EnableObject(image.Get(), m_item != nullptr);
     if (m_dressBoosterGroup)
         m_dressBoosterGroup->SetActive(false);
 }

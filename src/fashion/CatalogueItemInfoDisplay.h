@@ -36,7 +36,7 @@ private:
     engine::Ref<engine::SceneObject> m_dressBoosterGroup; // never shown
     engine::Ref<engine::Image> m_panelBackground;
     engine::Ref<engine::Text> m_tierText;
-    std::vector<engine::Ref<engine::Image>> m_tierColouredImages;
+    std::vector<engine::Ref<engine::Image>> m_tierColouredImages; // only an item has a tier
     const CatalogueItem* m_item = nullptr;
 };
 

@@ -153,7 +153,8 @@ bool InGameRecommendationManager::OfferFreeCoins(int amount) {
 }
 
 void InGameRecommendationManager::WatchAd(Popup&, int amount) {
-    AdvertManager::ShowReward(AdPlacementType::FreeCoins, Bind<&InGameRecommendationManager::GiveCoins>(this, amount), {});
+    AdvertManager::ShowReward(AdPlacementType::FreeCoins, Bind<&InGameRecommendationManager::GiveCoins>(this, amount),
+                              Bind<&ShopManager::TellNoAdvert>());
 }
 
 void InGameRecommendationManager::GiveCoins(int amount) {

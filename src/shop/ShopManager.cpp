@@ -412,9 +412,17 @@ void ShopManager::DailyGiftGacha(bool forAdvert, std::string gachaID, std::strin
                         .environment =
                             forAdvert ? TransactionEnvironment::DailyGiftAdvert : TransactionEnvironment::DailyGiftFree};
     if (forAdvert)
-        AdvertManager::ShowReward(AdPlacementType::FreeGacha, Bind<&ShopManager::OpenBox>(this, box), {});
+        AdvertManager::ShowReward(AdPlacementType::FreeGacha, Bind<&ShopManager::OpenBox>(this, box),
+                                  Bind<&ShopManager::TellNoAdvert>());
     else
         OpenBox(box);
+}
+
+void ShopManager::TellNoAdvert() {
+    SimplePopupCreator notice;
+    notice.SetupPopupForType("<ADVERT_NONE_TITLE>", "<ADVERT_NONE_TEXT>", {}, SimplePopupCreator::PopupType::JustText);
+    notice.AddOKButton();
+    notice.CreatePopup();
 }
 
 void ShopManager::OpenBox(const BoxToOpen& box) {

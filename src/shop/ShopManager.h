@@ -87,6 +87,7 @@ public:
     // ---- Boxes and wheels
     // From the popup that shows the box, or with a popup of its own. The box opens by itself.
     void PurchaseGacha(const Cost& cost, std::string gachaID, std::string offerInstanceID, Popup* fromPopup = nullptr);
+    static void TellNoAdvert(); // who wants to watch one, and none comes
     void DailyGiftGacha(bool forAdvert, std::string gachaID, std::string offerInstanceID);
     void OpenGachaPurchasePopup(const ShopOfferInstance& offer);
     OfferPopup* OpenGachaPreview(std::string_view title, const std::vector<GachaSummaryItem>& items, std::string_view gachaID);

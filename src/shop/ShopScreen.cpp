@@ -3,6 +3,7 @@
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/display/Screen.h"
+#include "engine/text/Text.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
 #include "menu/MenuController.h"
@@ -37,6 +38,10 @@ bool IsHelper(const ShopOfferInstance& offer) {
     return offer.PurchaseType() == ShopPurchaseType::Inventory && offer.Items.size() == 1 && offer.Items[0].Type == "Booster";
 }
 
+bool IsHelperForNow(const std::shared_ptr<ShopOfferInstance>& offer) {
+    return IsHelper(*offer) && ShopOfferPanel::GetOfferState(*offer, {}).unlockLevel == 0;
+}
+
 bool HasType(const ShopOffers& offers, ShopOfferType type) {
     return std::ranges::any_of(offers, [&](const auto& offer) { return offer->ClientInfo.OfferType == type; });
 }
@@ -66,6 +71,8 @@ void ShopScreen::Describe(engine::Describer<ShopScreen>& type) {
         .Field<&ShopScreen::m_exchangeGroup>("m_exchangeGroup")
         .Field<&ShopScreen::m_noDeals>("m_noDeals")
         .Field<&ShopScreen::m_offlineObjects>("m_offlineObjects")
+        .Field<&ShopScreen::m_offlineText>("m_offlineText")
+        .Field<&ShopScreen::m_offlineHelpers>("m_offlineHelpers")
         .Field<&ShopScreen::m_dailyDealExclaims>("m_dailyDealExclaims")
         .Field<&ShopScreen::m_levelToShow>("m_levelToShow")
         .Action("OnEnterScreen", &ShopScreen::OnEnterScreen);
@@ -214,7 +221,11 @@ void ShopScreen::AddCard(const ShopOfferInstance& offer) {
 void ShopScreen::ShowSections(const ShopOffers& offers) {
     const bool isOffline = ShopManager::Instance()->IsOfflineShop();
     const bool hasDeals = HasType(offers, ShopOfferType::DailyDeal);
+    const bool hasHelpers = std::ranges::any_of(offers, IsHelperForNow);
     EnableOfflineObjects(isOffline);
+    GeneralHelpers::Enable(m_offlineHelpers.Get(), hasHelpers);
+    if (m_offlineText)
+        m_offlineText->SetText(hasHelpers ? "<SHOP_TODAY_OFFLINE_TEXT>" : "<SHOP_TODAY_OFFLINE_ALONE>");
     GeneralHelpers::Enable(m_noDeals.Get(), !hasDeals && !isOffline);
     const bool hasCoins = HasType(offers, ShopOfferType::Coins); // diamonds only help to get them
     for (const ShopOfferPanelGroup* const group : {&m_dailyDealsGroup, &m_gachaDealsGroup, &m_freeGiftGroup})

@@ -87,6 +87,8 @@ private:
     ShopOfferPanelGroup m_exchangeGroup; // coins for diamonds
     engine::Ref<engine::SceneObject> m_noDeals;
     std::vector<engine::Ref<engine::SceneObject>> m_offlineObjects;
+    engine::Ref<engine::Text> m_offlineText; // which tells of the helpers while there are any
+    engine::Ref<engine::SceneObject> m_offlineHelpers;
     std::vector<engine::Ref<engine::SceneObject>> m_dailyDealExclaims;
     int m_levelToShow = 0; // the marks
 

@@ -6,6 +6,7 @@
 #include "engine/canvas/ScrollView.h"
 #include "engine/data/SceneLoading.h"
 #include "fashion/CatalogueHandler.h"
+#include "match3/play/LevelStory.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopOfferPanel.h"
 #include "shop/ShopScreen.h"
@@ -276,6 +277,54 @@ TEST_F(DealsTest, AWheelThatIsPaidForGivesItsPrizeHoweverItIsLeft) {
         EXPECT_EQ(game::PopupManager::Instance()->GetPopupsCount(), 0);
         EXPECT_EQ(countPrizes(), won);
     }
+}
+
+struct Story final : game::LevelStory {
+    Story() { Current = this; }
+    ~Story() override { Current = nullptr; }
+    bool Initialised() const override { return true; }
+    game::DiaryDayID LatestDayID() const override { return {}; }
+    int CompletedLevels(bool) const override { return levels; }
+    bool EndOfDiary() const override { return false; }
+    bool NeedMoreStars() const override { return true; }
+    std::shared_ptr<const game::DiaryTaskConfig> GetNextTaskConfig() const override { return nullptr; }
+    std::optional<game::DanceType> GetDanceOfTheDay() const override { return {}; }
+    int levels = 0;
+};
+
+TEST_F(DealsTest, WithoutANetworkTheShopPromisesOnlyWhatCanBeBought) {
+    Story story;
+    line.isBroken = true;
+    test::LoadSceneText(
+        R"({"name": "Screen", "rect": "stretch", "Canvas": {}, "children": [{"template": "ShopScreen", "name": "Shop"}]})");
+    const engine::SceneObject& note = *engine::FindObjectByName("Shop")->FindChild("Area/Daily/Offers/Offline");
+    for (const int levels : {6, 7}) {
+        story.levels = levels;
+        Refresh();
+        EXPECT_TRUE(note.IsActiveSelf());
+        EXPECT_EQ(note.FindChild("Helpers")->IsActiveSelf(), levels == 7) << "the first one comes with level 8";
+    }
+}
+
+TEST_F(DealsTest, OnlyClothesShowATier) {
+    const auto show = [](const char* type, const char* id) {
+        auto* const card = engine::FindObjectByName("OfferOutfit")->GetComponent<game::ShopOfferPanel>();
+        ShopOfferInstance offer;
+        offer.Items.push_back({type, id, 3, {}});
+        offer.BaseCost.Type = offer.InstanceCost.Type = "Currency";
+        card->SetOffer(std::make_shared<ShopOfferInstance>(offer), {});
+        return card->GetObject().FindChild("Words/Tier")->IsActiveSelf();
+    };
+    test::LoadSceneText(R"({"name": "Screen", "rect": "stretch", "Canvas": {}, "children": [{"template": "OfferOutfit"}]})");
+    EXPECT_TRUE(show("CatalogueItem", "Hair_F_N003"));
+    EXPECT_FALSE(show("Booster", "booster_colourbomb"));
+    EXPECT_TRUE(show("CatalogueItem", "Hair_F_N003"));
+}
+
+TEST_F(DealsTest, WhoWantsToWatchAnAdvertHearsThatThereIsNone) {
+    Shop().DailyGiftGacha(true, "hatbox_day", "");
+    RunFrames();
+    EXPECT_TRUE(GetPopup());
 }
 
 // Whatever arrives: there are offers, and each of them can be shown.

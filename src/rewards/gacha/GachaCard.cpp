@@ -20,9 +20,9 @@ namespace game {
 namespace {
 
 // Endless hearts are given by the minute.
-std::string DescribeAmount(const GachaCard::Item& item) {
-    return item.m_itemID == PlayerProfile::ms_InfiniteLivesID ? TimeToText::GetTimeFromSeconds(int64_t(item.m_amount) * 60)
-                                                              : CreateAmountText(item.m_amount);
+std::string DescribeAmount(const std::string& itemID, int amount) {
+    return itemID == PlayerProfile::ms_InfiniteLivesID ? TimeToText::GetTimeFromSeconds(int64_t(amount) * 60)
+                                                       : CreateAmountText(amount);
 }
 
 } // namespace
@@ -54,7 +54,7 @@ void GachaCard::SetupGeneric(const Item& item, const IGetRewardSprite& art) {
     const std::string& shown = item.m_convertedFrom.empty() ? item.m_itemID : item.m_convertedFrom;
     const std::string name = m_image ? art.ConfigureItemImage(shown, *m_image) : std::string();
     if (m_text)
-        m_text->SetText(name.empty() ? DescribeAmount(item) : name);
+        m_text->SetText(name.empty() ? DescribeAmount(item.m_itemID, item.m_amount) : name);
     ShowRarity(shown);
 }
 
@@ -84,7 +84,7 @@ void GachaCard::AnimateDoubleReward() {
 }
 void GachaCard::ShowDoubleAmount() {
     if (m_text)
-        m_text->SetText(CreateAmountText(m_item.m_amount * 2));
+        m_text->SetText(DescribeAmount(m_item.m_itemID, m_item.m_amount * 2));
 }
 void GachaCard::FlyHome() const {
     if (RewardAnimationHelper* const flights = RewardAnimationHelper::Instance(); flights && m_image)

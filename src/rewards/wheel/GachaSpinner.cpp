@@ -43,7 +43,8 @@ void SpinnerSegment::Describe(engine::Describer<SpinnerSegment>& type) {
         .Field<&SpinnerSegment::m_animator>("m_animator");
 }
 
-void SpinnerSegment::Setup(float angle, float spread, const Look& look, const engine::Asset<engine::Sprite>& reward, int amount) {
+void SpinnerSegment::Setup(float angle, float spread, const Look& look, const engine::Asset<engine::Sprite>& reward,
+                           const std::string& amount) {
     m_angle = angle;
     m_spread = spread;
     GeneralHelpers::EnableObject(m_upgradeBackgroundL.Get(), false);
@@ -55,7 +56,7 @@ void SpinnerSegment::Setup(float angle, float spread, const Look& look, const en
     if (m_reward)
         m_reward->SetSprite(reward);
     if (m_rewardAmount)
-        m_rewardAmount->SetText(GeneralHelpers::FormatWithGroups(amount));
+        m_rewardAmount->SetText(amount);
 }
 
 void SpinnerSegment::SetLook(Image* left, Image* right, const Look& look) const {
@@ -75,13 +76,13 @@ void SpinnerSegment::SetLook(Image* left, Image* right, const Look& look) const 
     }
 }
 
-void SpinnerSegment::Upgrade(const Look& look, int amount) {
+void SpinnerSegment::Upgrade(const Look& look, const std::string& amount) {
     GeneralHelpers::EnableObject(m_upgradeBackgroundL.Get(), true);
     GeneralHelpers::EnableObject(m_upgradeBackgroundR.Get(), true);
     GeneralHelpers::EnableObject(m_upgradeRewardAmount.Get(), true);
     SetLook(m_upgradeBackgroundL.Get(), m_upgradeBackgroundR.Get(), look);
     if (m_upgradeRewardAmount)
-        m_upgradeRewardAmount->SetText(GeneralHelpers::FormatWithGroups(amount));
+        m_upgradeRewardAmount->SetText(amount);
     if (m_animator)
         m_animator->SetTrigger("upgrade");
 }
@@ -124,7 +125,7 @@ void GachaSpinner::Setup(const ShopOfferInstance& offer, const GachaSpinnerDefin
         const float angle = float(i) * spread;
         SpinnerSegment& segment = engine::Clone(*m_referenceSpinnerSegment, m_referenceSpinnerSegment->GetObject().GetParent());
         segment.Setup(angle, spread, GetLook(definition.GetLevelIndex(offer, i), i), GetRewardSprite(definition.Segments[i]),
-                      definition.GetLevel(offer, i).Amount);
+                      definition.Segments[i].DescribeAmount(definition.GetLevel(offer, i).Amount));
         segment.GetObject().SetActive(true);
         m_spinnerSegments.emplace_back(&segment);
         if (!m_referenceSeparatingBar)
@@ -182,7 +183,7 @@ bool GachaSpinner::SetupUpgrade(const ShopOfferInstance& offer, const GachaSpinn
         return false;
     m_segmentToUpgrade = m_spinnerSegments[segment];
     m_newSegmentLook = GetLook(next, segment);
-    m_newSegmentAmount = levels[next].Amount;
+    m_newSegmentAmount = definition.Segments[segment].DescribeAmount(levels[next].Amount);
     return true;
 }
 

@@ -22,9 +22,10 @@ public:
     static void Describe(engine::Describer<SpinnerSegment>& type);
 
     // In degrees around the wheel.
-    void Setup(float angle, float spread, const Look& look, const engine::Asset<engine::Sprite>& reward, int amount);
+    void Setup(float angle, float spread, const Look& look, const engine::Asset<engine::Sprite>& reward,
+               const std::string& amount);
     // The won prize gets better before the player's eyes.
-    void Upgrade(const Look& look, int amount);
+    void Upgrade(const Look& look, const std::string& amount);
 
 private:
     void SetLook(engine::Image* left, engine::Image* right, const Look& look) const;
@@ -83,7 +84,7 @@ private:
     std::vector<engine::Ref<SpinnerSegment>> m_spinnerSegments;
     engine::Ref<SpinnerSegment> m_segmentToUpgrade;
     SpinnerSegment::Look m_newSegmentLook;
-    int m_newSegmentAmount = 0;
+    std::string m_newSegmentAmount;
 };
 
 } // namespace game

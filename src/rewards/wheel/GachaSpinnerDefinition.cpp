@@ -1,9 +1,12 @@
 #include "rewards/wheel/GachaSpinnerDefinition.h"
 
 #include "engine/core/Random.h"
+#include "framework/GeneralHelpers.h"
 #include "framework/JSONBundle.h"
+#include "player/PlayerProfile.h"
 #include "rewards/gacha/GachaOfflineManager.h"
 #include "shop/ShopOfferInstance.h"
+#include "ui/TimeToText.h"
 
 #include <algorithm>
 
@@ -20,6 +23,11 @@ void GachaSpinnerSegment::Describe(engine::Describer<GachaSpinnerSegment>& type)
 }
 void GachaSpinnerDefinition::Describe(engine::Describer<GachaSpinnerDefinition>& type) {
     type.Field<&GachaSpinnerDefinition::ID>("ID").Field<&GachaSpinnerDefinition::Segments>("Segments");
+}
+
+std::string GachaSpinnerSegment::DescribeAmount(int32_t amount) const {
+    return GetItem() == PlayerProfile::ms_InfiniteLivesID ? TimeToText::GetDuration(amount)
+                                                          : GeneralHelpers::FormatWithGroups(amount);
 }
 
 std::optional<GachaSpinnerDefinition> GachaSpinnerDefinition::Load(const ShopOfferInstance& offer) {

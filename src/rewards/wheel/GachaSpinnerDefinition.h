@@ -23,6 +23,8 @@ struct GachaSpinnerSegment {
     static void Describe(engine::Describer<GachaSpinnerSegment>& type);
     const std::string& GetItem() const { return Items.front(); }
     bool IsBox() const { return GetItem() == "gacha"; }
+    // "1,000"; endless hearts are given by the minute: "15 min".
+    std::string DescribeAmount(int32_t amount) const;
 
     std::vector<std::string> Items; // the first one counts: an inventory id, or "gacha" for a box
     std::string GachaBox;

@@ -17,11 +17,11 @@ void SpinnerOddsRow::Describe(engine::Describer<SpinnerOddsRow>& type) {
         .Field<&SpinnerOddsRow::m_amountText>("m_amountText");
 }
 
-void SpinnerOddsRow::Setup(const engine::Asset<engine::Sprite>& sprite, int amount, int tenths) {
+void SpinnerOddsRow::Setup(const engine::Asset<engine::Sprite>& sprite, const std::string& amount, int tenths) {
     if (m_image)
         m_image->SetSprite(sprite);
     if (m_amountText)
-        m_amountText->SetText(GeneralHelpers::FormatWithGroups(amount));
+        m_amountText->SetText(amount);
     if (m_oddsText)
         m_oddsText->SetText(GeneralHelpers::FormatPercent(tenths));
 }
@@ -48,7 +48,7 @@ std::vector<SpinnerOddsPopup::RowItem> SpinnerOddsPopup::CalculateRows(const Sho
         auto row = std::ranges::find_if(
             rows, [&](const RowItem& each) { return each.m_reward == sprite && each.m_amount == level.Amount; });
         if (row == rows.end())
-            row = rows.insert(row, {sprite, level.Amount});
+            row = rows.insert(row, {sprite, level.Amount, definition.Segments[i].DescribeAmount(level.Amount)});
         row->m_totalWeight += level.Weight;
         total += level.Weight;
     }
@@ -66,7 +66,7 @@ std::vector<SpinnerOddsPopup::RowItem> SpinnerOddsPopup::CalculateRows(const Sho
 void SpinnerOddsPopup::Setup(const ShopOfferInstance& offer, const GachaSpinnerDefinition& definition,
                              const GachaSpinner& wheel) {
     for (const RowItem& row : std::views::reverse(CalculateRows(offer, definition, wheel))) // the rarest on top
-        m_referenceRow->InstantiateAs<SpinnerOddsRow>(m_rows.Get()).Setup(row.m_reward, row.m_amount, row.tenths);
+        m_referenceRow->InstantiateAs<SpinnerOddsRow>(m_rows.Get()).Setup(row.m_reward, row.m_amountText, row.tenths);
 }
 
 void SpinnerOddsPopup::EnableButtons(bool enable) {

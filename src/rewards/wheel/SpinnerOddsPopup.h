@@ -13,7 +13,7 @@ namespace game {
 class SpinnerOddsRow final : public engine::Component {
 public:
     static void Describe(engine::Describer<SpinnerOddsRow>& type);
-    void Setup(const engine::Asset<engine::Sprite>& sprite, int amount, int tenths);
+    void Setup(const engine::Asset<engine::Sprite>& sprite, const std::string& amount, int tenths);
 
 private:
     engine::Ref<engine::Image> m_image;
@@ -26,6 +26,7 @@ public:
     struct RowItem {
         engine::Asset<engine::Sprite> m_reward;
         int m_amount = 0;
+        std::string m_amountText;
         int m_totalWeight = 0;
         int tenths = 0;
     };
