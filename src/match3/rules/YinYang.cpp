@@ -58,6 +58,14 @@ int WhichWay(const Board& board, const Tile& yinYang) {
     return LeadsToPiece(board, second) ? second.direction : kNoWay;
 }
 
+// None at the end of its way.
+Tile* GetTileInItsWay(const Board& board, const Tile& yinYang) {
+    const int direction = WhichWay(board, yinYang);
+    if (direction == kNoWay)
+        return nullptr;
+    return board.Tiles().SafeGet(yinYang.X() + kSteps[direction][0], yinYang.Y() + kSteps[direction][1]);
+}
+
 TickThreatOutcome Merge(Tile& yinYang, Tile& other) {
     const int x = yinYang.X(), y = yinYang.Y();
     yinYang.Swap(other.X(), other.Y(), true);
@@ -100,16 +108,12 @@ TickThreatOutcome SetOff(Board& board, Tile& yinYang, Tile& bomb) {
     return TickThreatOutcome::BombTriggered;
 }
 
-TickThreatOutcome Step(Board& board, Tile& yinYang, int direction) {
-    const int x = yinYang.X() + kSteps[direction][0], y = yinYang.Y() + kSteps[direction][1];
-    Tile* const target = board.Tiles().SafeGet(x, y);
-    if (!target)
-        return TickThreatOutcome::Nothing;
-    if (target->Type() == TileType::YinYang)
-        return Merge(yinYang, *target);
-    if (target->IsAnyBomb())
-        return SetOff(board, yinYang, *target);
-    SwapWith(board, yinYang, x, y);
+TickThreatOutcome StepOnto(Board& board, Tile& yinYang, Tile& target) {
+    if (target.Type() == TileType::YinYang)
+        return Merge(yinYang, target);
+    if (target.IsAnyBomb())
+        return SetOff(board, yinYang, target);
+    SwapWith(board, yinYang, target.X(), target.Y());
     return TickThreatOutcome::RescanRequired;
 }
 
@@ -118,10 +122,13 @@ TickThreatOutcome Step(Board& board, Tile& yinYang, int direction) {
 TickThreatOutcome YinYang::MoveYinYang(Board& board, Tile& yinYang) {
     if (yinYang.HasStatus(MovedByPlayer) || yinYang.Value() < 2)
         return TickThreatOutcome::Nothing;
+    Tile* const target = GetTileInItsWay(board, yinYang);
+    // One blast after the other: the next piece keeps its charge until the marks of this one are used up.
+    if (target && target->IsAnyBomb() && board.HasAnyTileFlags(StatusBits(PreRemoval)))
+        return TickThreatOutcome::Nothing;
     yinYang.AddValue(-1);
     const int value = yinYang.Value();
-    const int direction = WhichWay(board, yinYang);
-    const TickThreatOutcome outcome = direction == kNoWay ? TickThreatOutcome::Nothing : Step(board, yinYang, direction);
+    const TickThreatOutcome outcome = target ? StepOnto(board, yinYang, *target) : TickThreatOutcome::Nothing;
     if (value > 1 || !yinYang.Properties())
         return outcome;
     if (yinYang.Health() == RightCharged)

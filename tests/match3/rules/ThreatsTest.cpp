@@ -126,6 +126,22 @@ TEST_F(Threats, AYinYangSetsOffTheBombInItsWay) {
     }
 }
 
+// Each on a track of its own. Both bombs are to clear their column, one after the other.
+TEST_F(Threats, YinYangsSetOffOneBombAtATime) {
+    SetBoard("y=2 v1=5 y=4 # y=2 v2=5 y=4\n3 4 3 # 4 3 4");
+    At(0, 0).AddValue(1);
+    At(4, 0).AddValue(1);
+    EXPECT_EQ(MatchCascade::TickThreats(board, true), TickThreatOutcome::BombTriggered);
+    ExpectBoard("v1=2 y=5 y=4 # y=2 v2=5 y=4|3 4 3 # 4 3 4");
+    EXPECT_EQ(At(4, 0).Value(), 2);
+    MatchCascade::VanishMatches(board);
+    ExpectBoard(".=2 y=5 y=4 # y=2 v2=5 y=4|3 . 3 # 4 3 4");
+    MatchCascade::PreCycle(board);
+    EXPECT_EQ(MatchCascade::TickThreats(board, false), TickThreatOutcome::BombTriggered);
+    MatchCascade::VanishMatches(board);
+    ExpectBoard(".=2 .=5 .=4 # .=2 y=5 y=4|3 . 3 # 4 . 4"); // the first blast has charged its neighbour: that pair has met
+}
+
 TEST_F(Threats, AYinYangFreesTheTileInItsWay) {
     SetBoard("y=2 1=5% y=4\n3 4 3");
     At(0, 0).AddValue(1);
