@@ -3,6 +3,7 @@
 #include "match3/levels/PoolLevel.h"
 #include "match3/rules/BoardSimulator.h"
 #include "match3/rules/MatchHint.h"
+#include "match3/rules/MatchList.h"
 #include "match3/rules/TextBoard.h"
 
 #include <cstdlib>
@@ -50,7 +51,7 @@ int GetMovesALevel() {
     return moves ? std::atoi(moves) : 100;
 }
 
-TEST_P(AllLevels, NoMoveBreaksTheBoardOrGoesOnForEver) {
+TEST_P(AllLevels, BeginAtRestAndNoMoveBreaksThemOrGoesOnForEver) {
     const auto pool = game::RecipePoolCache::LoadFromPoolName(GetParam());
     ASSERT_TRUE(pool);
     for (int level = 0; level < int(pool->m_recipes.size()); ++level) {
@@ -62,6 +63,7 @@ TEST_P(AllLevels, NoMoveBreaksTheBoardOrGoesOnForEver) {
         for (int made = 0, seed = 0; made < moves; ++seed) {
             board = {};
             ASSERT_TRUE(game::BoardSetup::StartLevel(board, generator, seed));
+            ASSERT_THAT(game::MatchList::BoardScan(board), testing::IsEmpty()) << "It begins with a match:\n" << GetBoard();
             game::BoardSimulator simulator(board);
             while (simulator.GetMovesMade() < 50 && simulator.PlayRandomMove()) {
                 ASSERT_LT(simulator.GetSteps(), game::BoardSimulator::kMostSteps);
@@ -73,7 +75,9 @@ TEST_P(AllLevels, NoMoveBreaksTheBoardOrGoesOnForEver) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Pools, AllLevels, testing::Values("Chapter1", "Chapter2", "Chapter3", "Chapter4", "Cup", "Trials"),
+INSTANTIATE_TEST_SUITE_P(Pools, AllLevels,
+                         testing::Values("Chapter1", "Chapter2", "Chapter3", "Chapter4", "Chapter5", "Chapter6", "Chapter7",
+                                         "Chapter8", "Cup", "Trials"),
                          [](const auto& name) { return std::string(name.param); });
 
 } // namespace
