@@ -240,7 +240,7 @@ void GameAdaptiveContent::HighlightObjectives() {
         return;
     Cells cells;
     for (const engine::Ref<TileRenderer>& tile : view->GetActiveRenderTiles())
-        if (objective->ObjectiveType->IsSuitable(tile->GetTileColour(), tile->GetProperties(), false))
+        if (objective->ObjectiveType->IsSuitable(tile->GetCountedPiece(false)))
             cells.push_back(GetCell(tile->GetBoardCoord()));
     HighlightCells(cells, true);
     FtueHelper* const helper = GetHelper();

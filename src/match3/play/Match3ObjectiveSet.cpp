@@ -21,10 +21,6 @@ namespace {
 
 constexpr uint32_t kFinalObjectiveSound = engine::HashName("ui_BRX_match3_finalObjectiveComplete");
 
-CountedPiece CountTile(const Tile& tile, bool spawned) {
-    return {.m_colour = tile.Colour(), .m_properties = tile.Properties(), .m_value = tile.Value(), .m_spawned = spawned};
-}
-
 // Completes those whose objectives have all reached that state. True when all of them are complete.
 bool CompleteStarObjectives(std::vector<Match3StarObjective>& starObjectives, bool Match3StarObjective::*completed,
                             bool Match3Objective::*reached) {
@@ -51,12 +47,6 @@ int Match3Objective::GetShownLeftToDo() const {
     return CountsDown() ? m_renderValue : TargetCount - m_renderValue;
 }
 
-bool Match3Objective::Accepts(const CountedPiece& piece) const {
-    if (piece.m_boosterType != CountedPiece::kNoBooster)
-        return ObjectiveType->IsSuitableBooster(piece.m_boosterType);
-    return piece.m_properties && ObjectiveType->IsSuitable(piece.m_colour, *piece.m_properties, piece.m_spawned);
-}
-
 int Match3Objective::Count(int value, const CountedPiece& piece) const {
     if (!CountsDown())
         return std::min(TargetCount, value + piece.m_value);
@@ -64,7 +54,7 @@ int Match3Objective::Count(int value, const CountedPiece& piece) const {
 }
 
 bool Match3Objective::TileEvent(const CountedPiece& piece) {
-    if (GetLeftToDo() == 0 || !Accepts(piece))
+    if (GetLeftToDo() == 0 || !ObjectiveType->IsSuitable(piece))
         return false;
     m_boardValue = Count(m_boardValue, piece);
     if (GetLeftToDo() == 0) {
@@ -75,7 +65,7 @@ bool Match3Objective::TileEvent(const CountedPiece& piece) {
 }
 
 int Match3Objective::TileRendererEvent(const CountedPiece& piece) {
-    if (GetShownLeftToDo() == 0 || !Accepts(piece))
+    if (GetShownLeftToDo() == 0 || !ObjectiveType->IsSuitable(piece))
         return 0;
     m_renderValue = Count(m_renderValue, piece);
     return CountsDown() && piece.m_spawned ? -piece.m_value : piece.m_value;
@@ -161,12 +151,12 @@ int Match3ObjectiveSet::GetNoofStarsInStarObjective(int index) const {
 }
 
 void Match3ObjectiveSet::TileRemoved(const Tile& tile, bool scoring) {
-    if (scoring && !SuperQuibTime::HasBegun() && tile.Properties())
-        TileEvent(CountTile(tile, false), &tile);
+    if (scoring && !SuperQuibTime::HasBegun())
+        TileEvent(CountedPiece::Of(tile, false), &tile);
 }
 void Match3ObjectiveSet::TileSpawned(Tile& tile, const TileSpawningInfo& info) {
     if (info.m_scoring)
-        TileEvent(CountTile(tile, true), &tile);
+        TileEvent(CountedPiece::Of(tile, true), &tile);
 }
 void Match3ObjectiveSet::FloatyScored(const Tile&, int amount) {
     m_totalScore += amount;

@@ -6,7 +6,6 @@
 #include "engine/core/Asset.h"
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
-#include "match3/rules/TileColour.h"
 
 #include <string>
 #include <vector>
@@ -16,21 +15,10 @@ namespace game {
 class ObjectiveSet;
 class ObjectiveTypes;
 class Tile;
-class TileProperties;
+struct CountedPiece;
 struct ObjectiveType;
 struct TileSpawningInfo;
 enum class OffBoardBoosterType : int32_t;
-
-// What an objective may count: a tile that goes or comes, or a booster that is fired.
-struct CountedPiece {
-    static constexpr int kNoBooster = -1;
-
-    TileColour m_colour = TileColourNone;
-    const TileProperties* m_properties = nullptr;
-    int m_value = 1;
-    bool m_spawned = false;
-    int m_boosterType = kNoBooster;
-};
 
 class Match3Objective {
 public:
@@ -58,7 +46,6 @@ public:
     bool RendererCompleted = false;
 
 private:
-    bool Accepts(const CountedPiece& piece) const;
     // What the count becomes by the piece.
     int Count(int value, const CountedPiece& piece) const;
 

@@ -1,6 +1,7 @@
 #include "match3/rules/ObjectiveType.h"
 
 #include "engine/core/Describe.h"
+#include "match3/rules/Tile.h"
 
 #include <algorithm>
 
@@ -22,21 +23,23 @@ void ObjectiveType::Describe(engine::Describer<ObjectiveType>& type) {
         .Field<&ObjectiveType::m_spriteTerm>("m_spriteTerm");
 }
 
-bool ObjectiveType::IsSuitable(TileColour colour, const TileProperties& properties, bool spawned) const {
-    const auto has = [](const auto& list, auto value) { return std::find(list.begin(), list.end(), value) != list.end(); };
-    if (m_collectionType == (spawned ? ObjectiveCollectionType::Destroy : ObjectiveCollectionType::Create))
-        return false;
-    if ((!m_suitableTileColours.empty() && !has(m_suitableTileColours, colour)) ||
-        (!m_suitableTileTypes.empty() && !has(m_suitableTileTypes, properties.m_tileType)) ||
-        has(m_unsuitableTileTypes, properties.m_tileType))
-        return false;
-    return m_suitableTileProperties.empty() ||
-           std::any_of(m_suitableTileProperties.begin(), m_suitableTileProperties.end(),
-                       [&](TileProperty property) { return properties.HasProperty(property); });
+CountedPiece CountedPiece::Of(const Tile& tile, bool spawned) {
+    return {.m_colour = tile.Colour(), .m_properties = tile.Properties(), .m_value = tile.Value(), .m_spawned = spawned};
 }
 
-bool ObjectiveType::IsSuitableBooster(int boosterType) const {
-    return std::find(m_suitableBoosterTypes.begin(), m_suitableBoosterTypes.end(), boosterType) != m_suitableBoosterTypes.end();
+bool ObjectiveType::IsSuitable(const CountedPiece& piece) const {
+    const auto has = [](const auto& list, auto value) { return std::find(list.begin(), list.end(), value) != list.end(); };
+    if (piece.m_boosterType != CountedPiece::kNoBooster)
+        return has(m_suitableBoosterTypes, piece.m_boosterType);
+    const TileProperties* const kind = piece.m_properties;
+    if (!kind || m_collectionType == (piece.m_spawned ? ObjectiveCollectionType::Destroy : ObjectiveCollectionType::Create))
+        return false;
+    if ((!m_suitableTileColours.empty() && !has(m_suitableTileColours, piece.m_colour)) ||
+        (!m_suitableTileTypes.empty() && !has(m_suitableTileTypes, kind->m_tileType)) ||
+        has(m_unsuitableTileTypes, kind->m_tileType))
+        return false;
+    return m_suitableTileProperties.empty() || std::any_of(m_suitableTileProperties.begin(), m_suitableTileProperties.end(),
+                                                           [&](TileProperty property) { return kind->HasProperty(property); });
 }
 
 } // namespace game

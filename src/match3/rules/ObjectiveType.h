@@ -6,15 +6,29 @@
 
 namespace game {
 
+class Tile;
+
+// What an objective may count: a piece that goes or comes, or a booster that is fired. All that rules ask about stands here.
+struct CountedPiece {
+    static constexpr int kNoBooster = -1;
+
+    // As the board has it. TileRenderer::GetCountedPiece is the same as the player sees it.
+    static CountedPiece Of(const Tile& tile, bool spawned);
+
+    TileColour m_colour = TileColourNone;
+    const TileProperties* m_properties = nullptr; // none for an empty cell or a booster
+    int m_value = 1;
+    bool m_spawned = false;
+    int m_boosterType = kNoBooster;
+};
+
 enum class ObjectiveCollectionType { None, Create, Destroy, TrackAndDestroyAll };
 
 struct ObjectiveType {
     static void Describe(engine::Describer<ObjectiveType>& type);
 
-    // Whether a piece counts that came onto the board or left it.
-    bool IsSuitable(TileColour colour, const TileProperties& properties, bool spawned) const;
-    // Whether the use of a booster counts.
-    bool IsSuitableBooster(int boosterType) const;
+    // The one rule of what counts, for the story, for cups and for lessons.
+    bool IsSuitable(const CountedPiece& piece) const;
 
     std::string m_idString;
     ObjectiveCollectionType m_collectionType = ObjectiveCollectionType::None;

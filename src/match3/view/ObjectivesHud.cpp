@@ -83,10 +83,7 @@ void ObjectivesHud::FloatyScored(TileRenderer&, int points) {
 }
 
 void ObjectivesHud::Count(TileRenderer& renderer, bool spawned) {
-    const auto [objective, amount] = m_objectiveSet->TileRendererEvent({.m_colour = renderer.GetTileColour(),
-                                                                        .m_properties = &renderer.GetProperties(),
-                                                                        .m_value = renderer.GetValue(),
-                                                                        .m_spawned = spawned});
+    const auto [objective, amount] = m_objectiveSet->TileRendererEvent(renderer.GetCountedPiece(spawned));
     ObjectiveRenderer* const goal = objective ? FindRenderer(*objective) : nullptr;
     if (goal)
         goal->BeginTileFlight(renderer, amount);

@@ -146,6 +146,10 @@ void TileRenderer::CaptureAndDecouple(bool withColour) {
     CoupleToTile(nullptr);
 }
 
+CountedPiece TileRenderer::GetCountedPiece(bool spawned) const {
+    return {.m_colour = m_tileColour, .m_properties = m_properties, .m_value = m_value, .m_spawned = spawned};
+}
+
 void TileRenderer::ImmediateConvert() {
     if (!m_tile || !m_tile->Properties())
         return;

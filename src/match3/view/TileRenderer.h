@@ -26,6 +26,7 @@ class FlyerManager;
 class FloatyScorePool;
 class ParticleEffect;
 class ParticleEffectManager;
+struct CountedPiece;
 
 class TileRenderer final : public engine::Component, public TileView {
 public:
@@ -94,6 +95,8 @@ public:
     const TileProperties& GetProperties() const { return *m_properties; }
     TileColour GetTileColour() const { return m_tileColour; }
     int GetValue() const { return m_value; }
+    // The same for objectives.
+    CountedPiece GetCountedPiece(bool spawned) const;
     // Its bomb was used up by a combination, which shakes the board itself.
     bool IsBombDefusedByCombo() const { return m_bombDefusedByCombo; }
     size_t GetEventCount() const { return m_events.size(); }

@@ -96,17 +96,14 @@ void TournamentObjectiveSetRenderer::Show(bool show) {
         m_scoreBarRenderer->GetObject().SetActive(show && m_multiplierThresholds);
 }
 
-TournamentObjective* TournamentObjectiveSetRenderer::FindSuitable(TileColour colour, const TileProperties& properties) {
-    const auto found = std::ranges::find_if(m_objectives, [&](const TournamentObjective& objective) {
-        return objective.ObjectiveType->IsSuitable(colour, properties, false);
-    });
+TournamentObjective* TournamentObjectiveSetRenderer::FindSuitable(const CountedPiece& piece) {
+    const auto found = std::ranges::find_if(
+        m_objectives, [&](const TournamentObjective& objective) { return objective.ObjectiveType->IsSuitable(piece); });
     return found == m_objectives.end() ? nullptr : &*found;
 }
 
 void TournamentObjectiveSetRenderer::TileRemoved(Tile& tile, bool scoring) {
-    if (!scoring || !tile.Properties())
-        return;
-    TournamentObjective* const objective = FindSuitable(tile.Colour(), *tile.Properties());
+    TournamentObjective* const objective = scoring ? FindSuitable(CountedPiece::Of(tile, false)) : nullptr;
     if (!objective)
         return;
     objective->m_boardValue += tile.Value();
@@ -114,7 +111,7 @@ void TournamentObjectiveSetRenderer::TileRemoved(Tile& tile, bool scoring) {
 }
 
 void TournamentObjectiveSetRenderer::TileRendererRemoved(TileRenderer& renderer, bool scoring) {
-    TournamentObjective* const objective = scoring ? FindSuitable(renderer.GetTileColour(), renderer.GetProperties()) : nullptr;
+    TournamentObjective* const objective = scoring ? FindSuitable(renderer.GetCountedPiece(false)) : nullptr;
     if (!objective)
         return;
     objective->m_renderValue += renderer.GetValue();

@@ -6,7 +6,6 @@
 #include "engine/data/Template.h"
 #include "match3/levels/ObjectiveSet.h"
 #include "match3/levels/TournamentMultiplierThresholds.h"
-#include "match3/rules/TileProperties.h"
 #include "services/AnalyticEvent.h"
 #include "ui/LiftedObject.h"
 
@@ -23,6 +22,7 @@ class ObjectiveRenderer;
 class Tile;
 class TileRenderer;
 class TournamentObjectiveSet;
+struct CountedPiece;
 struct ObjectiveType;
 
 struct TournamentObjective {
@@ -64,7 +64,7 @@ private:
     void Listen(bool on);
     void AddObjective(const ObjectiveSet::Objective& objective);
     void SetupScoreBar();
-    TournamentObjective* FindSuitable(TileColour colour, const TileProperties& properties);
+    TournamentObjective* FindSuitable(const CountedPiece& piece);
     void TileRemoved(Tile& tile, bool scoring);
     void TileRendererRemoved(TileRenderer& renderer, bool scoring);
     void OnTileArrivesAtObjective();
