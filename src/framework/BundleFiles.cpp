@@ -72,12 +72,8 @@ private:
 
 BundleFileSource* g_source = nullptr;
 
-BundleFileSource& GetBuiltIn() {
-    static auto* builtIn = new BuiltInFiles;
-    return *builtIn;
-}
 BundleFileSource& GetSource() {
-    return g_source ? *g_source : GetBuiltIn();
+    return g_source ? *g_source : GetBuiltInBundleFiles();
 }
 
 std::vector<fs::path> GetCopies(const std::optional<fs::path>& newest, const std::optional<fs::path>& builtIn) {
@@ -94,6 +90,10 @@ std::vector<fs::path> GetCopies(const std::optional<fs::path>& newest, const std
 void SetBundleFileSource(BundleFileSource* source) {
     g_source = source;
 }
+BundleFileSource& GetBuiltInBundleFiles() {
+    static auto* builtIn = new BuiltInFiles;
+    return *builtIn;
+}
 
 std::optional<fs::path> GetBundleFilePath(std::string_view bundle, std::string_view path) {
     return GetSource().GetFilePath(bundle, path);
@@ -102,11 +102,11 @@ std::optional<fs::path> GetBundleFilePathFromFilename(std::string_view bundle, s
     return GetSource().GetFilePathFromFilename(bundle, filename);
 }
 std::vector<fs::path> GetBundleFileCopies(std::string_view bundle, std::string_view path) {
-    return GetCopies(GetSource().GetFilePath(bundle, path), GetBuiltIn().GetFilePath(bundle, path));
+    return GetCopies(GetSource().GetFilePath(bundle, path), GetBuiltInBundleFiles().GetFilePath(bundle, path));
 }
 std::vector<fs::path> GetBundleFileCopiesFromFilename(std::string_view bundle, std::string_view filename) {
     return GetCopies(GetSource().GetFilePathFromFilename(bundle, filename),
-                     GetBuiltIn().GetFilePathFromFilename(bundle, filename));
+                     GetBuiltInBundleFiles().GetFilePathFromFilename(bundle, filename));
 }
 std::string GetCurrentBundleVersion(std::string_view bundle) {
     return GetSource().GetCurrentVersion(bundle);

@@ -18,6 +18,8 @@ public:
 };
 // For who keeps newer copies. None sets the built-in source back; the source must outlive its use.
 void SetBundleFileSource(BundleFileSource* source);
+// The files that came with the game, for a source that has only some of its own.
+BundleFileSource& GetBuiltInBundleFiles();
 
 // The file with that path inside the bundle, letter case ignored; none when the bundle has no such file.
 std::optional<std::filesystem::path> GetBundleFilePath(std::string_view bundle, std::string_view path);

@@ -49,20 +49,12 @@ public:
 
 private:
     std::optional<std::filesystem::path> GetFilePath(std::string_view bundle, std::string_view path) override {
-        return path.ends_with("Catalogue.json") ? std::optional(m_file) : AskGame(game::GetBundleFilePath, bundle, path);
+        return path.ends_with("Catalogue.json") ? std::optional(m_file) : game::GetBuiltInBundleFiles().GetFilePath(bundle, path);
     }
     std::optional<std::filesystem::path> GetFilePathFromFilename(std::string_view bundle, std::string_view filename) override {
-        return AskGame(game::GetBundleFilePathFromFilename, bundle, filename);
+        return game::GetBuiltInBundleFiles().GetFilePathFromFilename(bundle, filename);
     }
     std::string GetCurrentVersion(std::string_view) override { return "2"; }
-    // The other files are those that came with the game.
-    template <class Find>
-    std::optional<std::filesystem::path> AskGame(Find&& find, std::string_view bundle, std::string_view name) {
-        game::SetBundleFileSource(nullptr);
-        auto found = find(bundle, name);
-        game::SetBundleFileSource(this);
-        return found;
-    }
 
     const std::filesystem::path m_file;
 };

@@ -92,12 +92,13 @@ void LevelTest::ChooseLevel(const game::LevelRecord& record) {
 
 std::optional<std::filesystem::path> LevelTest::GetFilePath(std::string_view bundle, std::string_view path) {
     const std::filesystem::path recorded = kFolder / path;
-    const std::filesystem::path file = // the diary looks at the pools of its own levels
-        bundle == "Match3" && exists(recorded) ? recorded : engine::Folders::GetPacked() / "updater-bundles" / bundle / path;
-    return exists(file) ? std::optional(file) : std::nullopt;
+    if (bundle == "Match3" && exists(recorded)) // the diary looks at the pools of its own levels
+        return recorded;
+    return game::GetBuiltInBundleFiles().GetFilePath(bundle, path);
 }
 std::optional<std::filesystem::path> LevelTest::GetFilePathFromFilename(std::string_view bundle, std::string_view filename) {
-    return GetFilePath(bundle, "Boards/" + std::string(filename));
+    const std::filesystem::path recorded = kFolder / "Boards" / filename;
+    return exists(recorded) ? recorded : game::GetBuiltInBundleFiles().GetFilePathFromFilename(bundle, filename);
 }
 
 } // namespace test

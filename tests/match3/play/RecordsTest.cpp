@@ -24,6 +24,14 @@ TEST_P(RecordedLevel, PlaysAsItDid) {
 }
 INSTANTIATE_TEST_SUITE_P(, RecordedLevel, testing::Values("Plain", "Threats", "Spreaders", "Lost"));
 
+// With the boards and threats that it names.
+TEST_F(Records, MayBeOfALevelOfTheGame) {
+    LevelReplay replay;
+    LevelRecord::Error error;
+    ASSERT_TRUE(replay.Read("Chapter5:504:2:0:1::0:", error)) << error.what;
+    EXPECT_TRUE(replay.Begin());
+}
+
 TEST_F(Records, TellWhereTheyAreWrong) {
     const struct {
         const char* code;
