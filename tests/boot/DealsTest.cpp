@@ -209,10 +209,14 @@ TEST_F(DealsTest, WhoStartsWithoutANetworkFindsThemOnceItIsBack) {
     test::LoadSceneText(
         R"({"name": "Screen", "rect": "stretch", "Canvas": {}, "children": [{"template": "ShopScreen", "name": "Shop"}]})");
     engine::SceneObject& page = *engine::FindObjectByName("Shop");
+    game::PlayerManager::Instance()->CloudSync(false); // as each start does
     RunUntil([] { return Shop().IsOfflineShop(); });
     line.isBroken = false;
-    EXPECT_NE(Sync(), game::ECloudSyncResult::Failed);
-    RunUntil([] { return FindDeal() != nullptr; });
+    for (int seconds = 0; seconds < 60 && !FindDeal(); ++seconds) {
+        RunSeconds(1);
+        RunUntil([this] { return !manager->IsCloudLoadingOrSaving() && !Shop().ShopRefreshing(); });
+    }
+    EXPECT_TRUE(FindDeal());
 
     line.isBroken = true;
     Refresh();
