@@ -5,7 +5,10 @@
 #include "match3/play/LifeManager.h"
 #include "match3/play/ObjectiveScoringInterface.h"
 #include "match3/rules/BoardProperties.h"
+#include "match3/rules/Match3Settings.h"
 #include "ui/SimplePopupCreator.h"
+
+#include <fmt/format.h>
 
 namespace game {
 
@@ -51,7 +54,14 @@ void RestartMatch3::Restart() {
 }
 
 void QuitMatch3::Describe(engine::Describer<QuitMatch3>& type) {
-    type.Base<Component>().Action("Quit", &QuitMatch3::Quit);
+    type.Base<Component>().Field<&QuitMatch3::m_label>("m_label").Action("Quit", &QuitMatch3::Quit);
+}
+
+void QuitMatch3::WhenEnabled() {
+    const auto* const play = engine::FindComponentOfType<ObjectiveScoringInterface>();
+    const int cost = play && play->CostsLife() ? Match3Settings::Instance().EnergyRequiredToPlay : 0;
+    if (m_label)
+        m_label->SetText(cost > 0 ? fmt::format("<PAUSE_LEAVE> <HEART_IMAGE>-{}", cost) : "<PAUSE_LEAVE>");
 }
 
 void QuitMatch3::Quit() {

@@ -1,6 +1,7 @@
 // The break in a level, with its buttons that end it: begin again, and leave.
 #pragma once
 #include "engine/core/Component.h"
+#include "engine/text/Text.h"
 
 namespace game {
 
@@ -25,8 +26,12 @@ private:
 class QuitMatch3 final : public engine::Component {
 public:
     static void Describe(engine::Describer<QuitMatch3>& type);
+    void WhenEnabled() override;
 
     void Quit();
+
+private:
+    engine::Ref<engine::Text> m_label; // says what it costs
 };
 
 // Closes the popup beside it, shown or hidden, when the level ends under it.

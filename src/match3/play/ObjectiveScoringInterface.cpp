@@ -57,7 +57,7 @@ void ObjectiveScoringInterface::DisableObjects() {
 void ObjectiveScoringInterface::Initialise(BoardManager& level) {
     m_level = &level;
     m_levelStartTime = engine::Clock::GetRealTime();
-    m_allObjectivesCompleted = m_boughtPlayForStars = false;
+    m_allObjectivesCompleted = m_boughtPlayForStars = m_costsLife = false;
     m_onContinuePlaying = nullptr;
     m_match3ObjectiveSet->Initialise();
     const engine::Delegate<> completed = Bind<&ObjectiveScoringInterface::OnAllObjectivesCompleted>(this);
@@ -78,7 +78,9 @@ void ObjectiveScoringInterface::Initialise(BoardManager& level) {
 }
 
 void ObjectiveScoringInterface::FirstMoveMade() {
-    if (LifeManager* const lives = GetLifeManager(); lives && !std::exchange(m_isPlayPaid, false))
+    LifeManager* const lives = GetLifeManager();
+    m_costsLife = lives && lives->GetCurrentModification() != LifeManager::LifeModification::InfiniteLives;
+    if (lives && !std::exchange(m_isPlayPaid, false))
         lives->ConsumeForMatch3({}, {}, BoardProperties::Match3Mode);
     if (DynamicDifficulty::Instance)
         DynamicDifficulty::Instance->ApplyToColourDistribution(BoardProperties::ColourDistribution, BoardProperties::Randomiser);
@@ -159,6 +161,7 @@ void ObjectiveScoringInterface::GiveBackUnplayed() {
 
 void ObjectiveScoringInterface::ShowResults(PurchaseCallback continuePlaying) {
     Match3ObjectiveSet::AllObjectivesCompleted.Remove(Bind<&ObjectiveScoringInterface::OnAllObjectivesCompleted>(this));
+    m_costsLife = false;
     if (LifeManager* const lives = GetLifeManager())
         lives->AddLife(1, BoardProperties::Match3Mode, false);
     ResultsBothPassAndFail(true);

@@ -40,6 +40,9 @@ public:
     // Who leaves or begins anew before the first move gets back what the attempt was paid with.
     void GiveBackUnplayed();
 
+    // Who leaves now has lost a life.
+    bool CostsLife() const { return m_costsLife; }
+
     engine::Ref<Match3ObjectiveSet> GetObjectiveSet() const { return m_match3ObjectiveSet; }
 
 private:
@@ -73,6 +76,7 @@ private:
     int m_movesRemaining = 0;
     bool m_success = false;
     bool m_isPlayPaid = false;         // by who began the level anew
+    bool m_costsLife = false;          // from the first move until a win
     bool m_boughtPlayForStars = false; // after a win with fewer than all stars
 };
 

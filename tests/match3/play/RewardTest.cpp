@@ -1,6 +1,8 @@
 #include "LevelTest.h"
 #include "engine/canvas/Button.h"
 #include "engine/data/SceneLoading.h"
+#include "engine/data/Template.h"
+#include "engine/text/Text.h"
 #include "framework/InstantMessageSystem.h"
 #include "match3/levels/BoardGenerator.h"
 #include "match3/play/LevelButtons.h"
@@ -296,6 +298,24 @@ TEST_F(Campaign, BeginningAnewBeforeTheFirstMoveCostsNothingMore) {
     RunFrames(3);
     BeginToPlay();
     EXPECT_EQ(lives.GetCurrentLives(), 4);
+}
+
+TEST_F(Campaign, WhoLeavesIsToldOfTheLifeThatIsLost) {
+    GiveFiveLives();
+    engine::LoadScene("Interface");
+    RunFrames(3);
+    engine::SceneObject& pause = engine::Asset<engine::Template>("PausePopup")->Instantiate();
+    const auto isTold = [&] {
+        pause.SetActive(false);
+        pause.SetActive(true);
+        return pause.FindChild("Panel/Leave/Label")->GetComponent<engine::Text>()->GetText().ends_with("<HEART_IMAGE>-1");
+    };
+    EXPECT_FALSE(isTold());
+    BeginToPlay();
+    EXPECT_TRUE(isTold());
+    game::InstantMessageSystem::SendMessage(BoardManager::RESTART_KEY);
+    RunFrames(2);
+    EXPECT_FALSE(isTold());
 }
 
 TEST_F(Campaign, WhatIsStillToDoIsTheFirstOpenGoal) {
