@@ -11,6 +11,7 @@
 #include "support/PlayerFolder.h"
 #include "support/SceneText.h"
 
+#include <climits>
 #include <gmock/gmock.h>
 
 using game::EGameUpdaterCheckResult;
@@ -42,7 +43,8 @@ public:
     bool IsInitialised() override { return isReady; }
     bool IsReachable() override { return isReachable; }
     engine::Routine GetBundleVersions(std::vector<std::string> bundles, std::shared_ptr<game::BundleVersions> answer) override {
-        co_yield engine::NextFrame();
+        for (int i = 0; i < framesToAnswer; ++i)
+            co_yield engine::NextFrame();
         answer->isAnswered = true;
         answer->forceUpdate = forceUpdate;
         for (const std::string& bundle : bundles)
@@ -82,6 +84,7 @@ public:
     bool isReady = true;
     bool isReachable = true;
     bool forceUpdate = false;
+    int framesToAnswer = 1;
     Trouble trouble = Trouble::None;
     std::vector<std::string> requests;
 };
@@ -321,15 +324,18 @@ TEST_F(Updater, TheStartOfTheGameGoesOnWithWhatIsThere) {
 
 TEST_F(Updater, AnAppThatIsTooOldStaysOutsideEvenWithoutANetwork) {
     game::RegisterServiceTypes();
-    const auto mayEnter = [&] {
+    const auto mayEnter = [&](int patience = INT_MAX) { // in frames
         engine::DestroyEverything();
         test::LoadSceneText(R"({"name": "Boot", "GameUpdater": {}, "GameUpdaterBoot": {"m_forceAppUpdatePopup": "Notice"},
                                 "children": [{"name": "Notice", "active": false}]})");
         game::GameUpdaterBoot& boot = *game::GameUpdaterBoot::Instance();
         const engine::SceneObject& notice = *engine::FindObjectByName("Boot")->FindChild("Notice");
         boot.BeginBootTimeGameUpdate(false);
-        while (!boot.IsBootTimeGameUpdateComplete() && !notice.IsActiveSelf())
+        for (; !boot.IsBootTimeGameUpdateComplete() && !notice.IsActiveSelf(); --patience) {
+            if (patience <= 0)
+                boot.StopWaitingForNetwork();
             RunFrames();
+        }
         return !notice.IsActiveSelf();
     };
     for (const bool forceUpdate : {true, false}) {
@@ -338,6 +344,10 @@ TEST_F(Updater, AnAppThatIsTooOldStaysOutsideEvenWithoutANetwork) {
         EXPECT_EQ(mayEnter(), !forceUpdate);
         server.isReachable = false;
         EXPECT_EQ(mayEnter(), !forceUpdate);
+        server.isReachable = true;
+        server.framesToAnswer = 50;
+        EXPECT_EQ(mayEnter(20), !forceUpdate) << "the server is slow, and the start has waited long enough";
+        server.framesToAnswer = 1;
     }
 }
 

@@ -81,6 +81,8 @@ void GameUpdaterBoot::BeginBootTimeGameUpdate(bool skipIfPossible) {
 void GameUpdaterBoot::StopWaitingForNetwork() {
     if (m_isAppTooOld || m_state == EState::ApplyingUpdate || !GameUpdater::Instance()->AreCurrentUpdateFilesValid(GetBundles()))
         return;
+    if (GameUpdater::GetForceUpdate())
+        return; // the check ends by itself, and tells whether the server still wants a newer app
     StopAllRoutines();
     Finish();
 }
