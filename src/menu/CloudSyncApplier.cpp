@@ -13,6 +13,7 @@
 #include "player/PlayerManager.h"
 #include "services/AdvertManager.h"
 #include "services/SceneController.h"
+#include "services/friends/FacebookManager.h"
 #include "ui/BoxOpener.h"
 #include "ui/SimplePopupCreator.h"
 #include "ui/TutorialServices.h"
@@ -53,8 +54,10 @@ void CloudSyncApplier::Describe(engine::Describer<CloudSyncApplier>& type) {
 }
 
 void CloudSyncApplier::WhenCreated() {
-    if (RegisterInstance())
-        InstantMessageSystem::AddListener(LOGIN_FROM_FACEBOOK, Bind<&CloudSyncApplier::OnLoginFacebook>(this));
+    if (!RegisterInstance())
+        return;
+    InstantMessageSystem::AddListener(LOGIN_FROM_FACEBOOK, Bind<&CloudSyncApplier::OnLoginFacebook>(this));
+    InstantMessageSystem::AddListener(FacebookManager::LOGIN_FAILED, Bind<&CloudSyncApplier::OnLoginFailed>(this));
 }
 
 void CloudSyncApplier::WhenStarted() {
@@ -89,6 +92,14 @@ void CloudSyncApplier::EachFrame() {
 
 bool CloudSyncApplier::OnLoginFacebook() {
     StartCloudSync();
+    return true;
+}
+
+bool CloudSyncApplier::OnLoginFailed() {
+    SimplePopupCreator popup;
+    popup.SetupPopupForType("<CLOUD_SYNC_FAILED_TITLE>", "<CLOUD_SYNC_FAILED_TEXT>", {}, SimplePopupCreator::PopupType::JustText);
+    popup.AddButtons({{"<TRY_AGAIN>", true, Bind<&FacebookManager::LoginFacebook>(FacebookManager::Instance())}});
+    popup.CreatePopup();
     return true;
 }
 

@@ -33,6 +33,7 @@ public:
 
 private:
     bool OnLoginFacebook();
+    bool OnLoginFailed();
     void RunCloudSync();
     void EndWaiting();
     void ShowRelevantPopupForCloudSyncResult(const std::shared_ptr<CloudSyncOutcome>& result);

@@ -6,11 +6,13 @@
 #include "engine/canvas/Button.h"
 #include "engine/data/SceneLoading.h"
 #include "engine/text/Text.h"
+#include "framework/InstantMessageSystem.h"
 #include "menu/CloudSyncApplierPopup.h"
 #include "menu/MenuTypes.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "services/ServiceTypes.h"
+#include "services/friends/FacebookManager.h"
 #include "shop/ShopTypes.h"
 #include "support/PlayerFolder.h"
 #include "ui/PopupManager.h"
@@ -83,6 +85,13 @@ TEST_F(CloudSync, AnAccountThatDoesNotAnswerCanBeTriedAgain) {
     RunSeconds(4.8);
     EXPECT_EQ(GetTitle(), "<CLOUD_SYNC_TITLE>");
     RunSeconds(1.5);
+    EXPECT_EQ(GetTitle(), "<CLOUD_SYNC_FAILED_TITLE>");
+}
+
+TEST_F(CloudSync, ALoginThatFailsCanBeTriedAgain) {
+    OpenMenu();
+    game::InstantMessageSystem::SendMessage(game::FacebookManager::LOGIN_FAILED);
+    RunFrames(3);
     EXPECT_EQ(GetTitle(), "<CLOUD_SYNC_FAILED_TITLE>");
 }
 

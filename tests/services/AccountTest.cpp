@@ -32,6 +32,8 @@ public:
             ++looks;
             answer->text = R"({"data": [{"permission": "user_friends", "status": ")" +
                            std::string(isAllowed ? "granted" : "declined") + R"("}]})";
+        } else if (isBroken) {
+            answer->error = "the line broke";
         } else {
             answer->text = R"({"first_name": "Ada", "id": "7"})";
         }
@@ -40,6 +42,7 @@ public:
     bool isIn = false;
     bool changesHisMind = false;
     bool isAllowed = true;
+    bool isBroken = false; // when asked who the player is
     std::string loginError;
     std::string friends =
         R"({"data": [{"id": "8", "name": "Leo"}, {"name": "Nobody", "picture": {"data": {"url": "file:///etc/passwd"}}}]})";
@@ -97,6 +100,25 @@ TEST_F(Account, IsOutUntilTheNetworkSaysOtherwise) {
                                                     R"({"action":"SignedIn","status":"SignedOut","debugLog":"broken"})",
                                                     R"({"action":"SignedIn","status":"SignedIn"})",
                                                     R"({"action":"SignedOut","status":"SignedOut"})"));
+}
+
+// Else "Try again" would never help.
+TEST_F(Account, IsAskedWhoseItIsUntilThereIsAnAnswer) {
+    for (const bool isInFromBefore : {true, false}) {
+        network.isIn = isInFromBefore;
+        network.isBroken = true;
+        FacebookManager& account = Start();
+        RunFrames(5);
+        if (!isInFromBefore)
+            account.LoginFacebook();
+        RunSeconds(60);
+        EXPECT_TRUE(account.IsLoggedIn());
+        EXPECT_EQ(account.UserId(), "");
+        network.isBroken = false;
+        RunSeconds(4);
+        EXPECT_EQ(account.UserId(), "7");
+        engine::DestroyEverything();
+    }
 }
 
 TEST_F(Account, SeesFriendsAsSoonAsItMayAndAsksEverMoreSeldom) {

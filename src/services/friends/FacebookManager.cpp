@@ -94,7 +94,7 @@ engine::Routine FacebookManager::Initialise() {
 }
 
 void FacebookManager::BeginDownloads() {
-    StartRoutine(DownloadUserData());
+    StartRoutine(LearnWhoThePlayerIs());
     StartRoutine(DownloadFriends());
 }
 
@@ -111,12 +111,17 @@ engine::Routine FacebookManager::LogIn() {
            isIn                    ? ""
            : answer->error.empty() ? answer->text
                                    : answer->error);
-    if (!isIn)
+    if (!isIn) {
+        if (!answer->error.empty())
+            InstantMessageSystem::SendMessage(LOGIN_FAILED);
         co_return;
+    }
     m_isLoggedIn = true;
+    m_userName.clear(); // of the login before
+    m_userId.clear();
     // Whoever hears of the login needs to know whose it is.
     co_yield DownloadUserData();
-    StartRoutine(DownloadFriends());
+    BeginDownloads();
     InstantMessageSystem::SendMessage(LOGIN_TO_FACEBOOK);
 }
 
@@ -136,6 +141,15 @@ engine::Routine FacebookManager::DownloadUserData() {
     const Json user = Parse(answer->text);
     m_userName = user["first_name"].GetText();
     m_userId = user["id"].GetText();
+}
+
+// The line may break between the login and this question.
+engine::Routine FacebookManager::LearnWhoThePlayerIs() {
+    constexpr double kPause = 3;
+    while (m_isLoggedIn && m_userId.empty()) {
+        co_yield DownloadUserData();
+        co_yield engine::Seconds(kPause);
+    }
 }
 
 // ---- Friends

@@ -20,6 +20,7 @@ class FacebookManager final : public Singleton<FacebookManager> {
 public:
     // Sent without parameters.
     static constexpr std::string_view LOGIN_TO_FACEBOOK = "LOGIN_FROM_FACEBOOK";
+    static constexpr std::string_view LOGIN_FAILED = "LOGIN_FAILED"; // not when the player changes his mind
     static constexpr std::string_view LOGOUT_FROM_FACEBOOK = "LOGOUT_FROM_FACEBOOK";
     static constexpr std::string_view FACEBOOK_FRIENDS_ACQUIRED = "FACEBOOK_FRIENDS_AQUIRED"; // spelled so in scene data
 
@@ -33,7 +34,7 @@ public:
     // Whether it is known if an earlier login still holds.
     bool IsInitialised() const { return m_isInitialised; }
     bool IsLoggedIn() const { return m_isLoggedIn; }
-    // Both stay after a logout; empty until there was a login.
+    // Both stay after a logout; empty until a login and the network's answer to who it is.
     const std::string& UserName() const { return m_userName; }
     const std::string& UserId() const { return m_userId; }
     std::string AccessToken() const { return SocialPlatform::Get().GetAccessToken(); }
@@ -52,6 +53,7 @@ private:
     engine::Routine Initialise();
     engine::Routine LogIn();
     engine::Routine DownloadUserData();
+    engine::Routine LearnWhoThePlayerIs();
     engine::Routine DownloadFriends();
     engine::Routine DownloadPermissions();
     engine::Routine WaitForPermission();
