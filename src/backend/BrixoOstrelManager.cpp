@@ -20,6 +20,8 @@ using engine::Routine;
 
 namespace {
 
+constexpr double kPatience = 15; // seconds that a player waits for an answer
+
 void ReadAppKey(rest::OstrelAuthenticator& authenticator) {
     try {
         authenticator.AddSigningInfo(OstrelSettings::Get().ReadAppIdentity());
@@ -168,6 +170,14 @@ Routine BrixoOstrelManager::RunCall(std::shared_ptr<OstrelRequestOutcome> outcom
     return RunBasicJob(std::make_shared<ServerCallJob>(m_connection, std::move(outcome), std::move(call)));
 }
 
+Routine BrixoOstrelManager::RunCallForPlayer(std::shared_ptr<OstrelRequestOutcome> outcome, ServerCallJob::Call call) {
+    const auto job = std::make_shared<ServerCallJob>(m_connection, std::move(outcome), std::move(call));
+    ScheduleNewJob(job);
+    const double end = engine::Clock::GetRealTime() + kPatience;
+    while (!job->IsDone() && !(engine::Clock::GetRealTime() > end && job->GiveUp()))
+        co_yield engine::NextFrame();
+}
+
 Routine BrixoOstrelManager::RunBasicJob(std::shared_ptr<Job> job) {
     ScheduleNewJob(job);
     co_yield engine::Wait(job);
@@ -263,10 +273,20 @@ Routine BrixoOstrelManager::FlushToServer(std::shared_ptr<FlushTransactionLogRes
     *result = {};
     if (!m_isInitialised)
         co_return;
+    const auto uploaded = std::make_shared<FlushTransactionLogResult>();
+    const engine::RoutineHandle upload = StartRoutine(Upload(uploaded)); // on its own: the caller may go away
+    const double end = engine::Clock::GetRealTime() + kPatience;
+    while (upload.IsRunning() && engine::Clock::GetRealTime() < end)
+        co_yield engine::NextFrame();
+    if (!upload.IsRunning())
+        *result = *uploaded;
+}
+
+Routine BrixoOstrelManager::Upload(std::shared_ptr<FlushTransactionLogResult> result) {
     while (IsCloudLoadingOrSaving() && IsTransactionFlushNeeded())
         co_yield engine::NextFrame();
     if (PlayerManager::CurrentProfile()->Inventory.HasTasksInLog()) {
-        co_yield StartRoutine(SendTasksWithTheirSave());
+        co_yield SendTasksWithTheirSave();
         if (m_lastCloudSyncResult->m_result == ECloudSyncResult::Failed)
             co_return;
     }
@@ -275,7 +295,7 @@ Routine BrixoOstrelManager::FlushToServer(std::shared_ptr<FlushTransactionLogRes
         co_return;
     }
     m_cloudLoadState = ECloudLoadSaveState::FlushTransactionLog;
-    co_yield StartRoutine(FlushTransactionLogInternal(result, false)); // on its own: the caller may go away
+    co_yield FlushTransactionLogInternal(result, false);
     if (!result->Success || !result->FlushedSome)
         co_return;
     PlayerManager::SavePlayerProfile();

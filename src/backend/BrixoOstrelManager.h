@@ -63,7 +63,8 @@ public:
         bool Success = false;     // the backend has them all
         bool FlushedSome = false; // this call brought some there
     };
-    // Uploads them. For before the server is asked for something that depends on what the player has.
+    // Uploads them. For before the server is asked for something that depends on what the player has. It goes on by itself when
+    // the player has waited long enough.
     engine::Routine FlushToServer(std::shared_ptr<FlushTransactionLogResult> result);
 
     // For developers: the backend shall plan offers, boxes and cups as if it were so many seconds later. The stand-in doesn't.
@@ -154,10 +155,18 @@ private:
     engine::Routine Run(const std::shared_ptr<Result>& result, ServerCallJob::Call call) {
         return RunCall({result, &result->m_requestOutcome}, std::move(call));
     }
+    // The same for what the player waits for: after a while it ends like a call without a network, also when it is another call
+    // that hangs. The server's answer is lost then.
+    engine::Routine RunCallForPlayer(std::shared_ptr<OstrelRequestOutcome> outcome, ServerCallJob::Call call);
+    template <class Result>
+    engine::Routine RunForPlayer(const std::shared_ptr<Result>& result, ServerCallJob::Call call) {
+        return RunCallForPlayer({result, &result->m_requestOutcome}, std::move(call));
+    }
     // Sends one of the calls that tell how the tournament stands.
     using TournamentCall =
         std::function<std::string(rest::DefaultApi&, const Identity&, const TimeOffsets&, const std::string& danceStarRankID)>;
-    engine::Routine RunTournamentCall(std::shared_ptr<GetTournamentStatusOutput> result, TournamentCall call);
+    engine::Routine RunTournamentCall(std::shared_ptr<GetTournamentStatusOutput> result, TournamentCall call,
+                                      bool isPlayerWaiting = true);
 
     engine::Routine EnsureHaveOstrelID();
     engine::Routine CloudSync_Coroutine(bool maySwitchProfile);
@@ -166,6 +175,7 @@ private:
     // The oldest transactions that fit into one upload. Long logs take their time, so it happens on the worker.
     engine::Routine PrepareTransactions(const Inventory& inventory, std::shared_ptr<rest::SetInventoryInput> result);
     engine::Routine SendTasksWithTheirSave();
+    engine::Routine Upload(std::shared_ptr<FlushTransactionLogResult> result);
     // An upload at the beginning also brings what the player has when there are no transactions.
     engine::Routine FlushTransactionLogInternal(std::shared_ptr<FlushTransactionLogResult> result, bool isAtBeginning);
 

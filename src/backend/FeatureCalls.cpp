@@ -30,7 +30,7 @@ void SetTime(Body& body, const TimeOffsets& time) {
 } // namespace
 
 Routine BrixoOstrelManager::GetShopOffers(std::string bundleVersion, std::shared_ptr<GetShopOffersOutput> result) {
-    return Run(result, [=, who = m_identity, time = GetTimeOffsets()](DefaultApi& api) {
+    return RunForPlayer(result, [=, who = m_identity, time = GetTimeOffsets()](DefaultApi& api) {
         result->m_response = api.GetShopOffersV2(who.OnBehalfOf, {bundleVersion, time.timezone, time.dev});
         result->m_ostrelID = who.OstrelID;
         return RequestErrorCode::OK;
@@ -47,7 +47,7 @@ Routine BrixoOstrelManager::OpenGacha(std::string bundleVersion, OpenGachaParams
     body.DailyRewardID = UnlessEmpty(params.DailyRewardID);
     body.Coins = params.Coins;
     SetTime(body, GetTimeOffsets());
-    return Run(result, [=, who = m_identity](DefaultApi& api) {
+    return RunForPlayer(result, [=, who = m_identity](DefaultApi& api) {
         result->m_response = api.OpenGacha(who.OnBehalfOf, body);
         return RequestErrorCode::OK;
     });
@@ -65,7 +65,7 @@ Routine BrixoOstrelManager::SpinGacha(std::string bundleVersion, std::string gac
     body.Diamonds = diamonds;
     body.SpinnerUpgrades = std::move(upgrades);
     SetTime(body, GetTimeOffsets());
-    return Run(result, [=, who = m_identity](DefaultApi& api) {
+    return RunForPlayer(result, [=, who = m_identity](DefaultApi& api) {
         result->m_response = api.SpinGacha(who.OnBehalfOf, body);
         return RequestErrorCode::OK;
     });
@@ -75,12 +75,14 @@ std::string BrixoOstrelManager::TournamentDanceStarRankID() const {
     return BackendServices::Get().GetTournamentDanceStarConfig();
 }
 
-Routine BrixoOstrelManager::RunTournamentCall(std::shared_ptr<GetTournamentStatusOutput> result, TournamentCall call) {
+Routine BrixoOstrelManager::RunTournamentCall(std::shared_ptr<GetTournamentStatusOutput> result, TournamentCall call,
+                                              bool isPlayerWaiting) {
     const std::string rank = TournamentDanceStarRankID();
-    co_yield Run(result, [=, who = m_identity, time = GetTimeOffsets()](DefaultApi& api) {
+    ServerCallJob::Call ask = [=, who = m_identity, time = GetTimeOffsets()](DefaultApi& api) {
         const bool isReadable = result->TryParseInFromJSON(call(api, who, time, rank), rank);
         return isReadable ? RequestErrorCode::OK : RequestErrorCode::ResponseParseFailure;
-    });
+    };
+    co_yield isPlayerWaiting ? RunForPlayer(result, std::move(ask)) : Run(result, std::move(ask));
     if (!result->m_requestOutcome.IsSuccess() || result->m_leaderboard->DefinitionID.empty())
         co_return;
     const auto definition = std::make_shared<TournamentDefinitionCache::Entry>();
@@ -110,7 +112,7 @@ Routine BrixoOstrelManager::LeaveTournament(std::string bundleVersion, std::shar
 Routine BrixoOstrelManager::JoinTournament(std::string bundleVersion, std::string tournamentID, LeaderboardEntry score,
                                            bool isTutorial, rest::TournamentScoreEvent scoreEvent,
                                            std::shared_ptr<GetTournamentStatusOutput> result) {
-    return RunTournamentCall(result, [=](DefaultApi& api, const Identity& who, const TimeOffsets& time, const std::string& rank) {
+    const TournamentCall send = [=](DefaultApi& api, const Identity& who, const TimeOffsets& time, const std::string& rank) {
         rest::JoinTournamentInput body;
         body.BundleVersion = bundleVersion;
         body.Tournamentid = tournamentID;
@@ -121,13 +123,14 @@ Routine BrixoOstrelManager::JoinTournament(std::string bundleVersion, std::strin
         SetTime(body, time);
         body.DanceStarRankID = rank;
         return api.JoinTournament(body, who.OstrelID, who.OnBehalfOf);
-    });
+    };
+    return RunTournamentCall(result, send, false);
 }
 
 Routine BrixoOstrelManager::PostTournamentScore(std::string bundleVersion, std::string tournamentID, std::string bucketID,
                                                 int32_t levelIndex, LeaderboardEntry score, rest::TournamentScoreEvent scoreEvent,
                                                 std::shared_ptr<GetTournamentStatusOutput> result) {
-    return RunTournamentCall(result, [=](DefaultApi& api, const Identity& who, const TimeOffsets& time, const std::string& rank) {
+    const TournamentCall send = [=](DefaultApi& api, const Identity& who, const TimeOffsets& time, const std::string& rank) {
         rest::PostTournamentScoreInput body;
         body.BundleVersion = bundleVersion;
         body.Tournamentid = tournamentID;
@@ -139,13 +142,14 @@ Routine BrixoOstrelManager::PostTournamentScore(std::string bundleVersion, std::
         SetTime(body, time);
         body.DanceStarRankID = rank;
         return api.PostTournamentScore(body, who.OstrelID, who.OnBehalfOf);
-    });
+    };
+    return RunTournamentCall(result, send, false);
 }
 
 Routine BrixoOstrelManager::TournamentSkipWait(rest::TournamentSkipWaitInput input,
                                                std::shared_ptr<OstrelRequestOutcome> result) {
     SetTime(input, GetTimeOffsets());
-    return RunCall(result, [=, who = m_identity](DefaultApi& api) {
+    return RunCallForPlayer(result, [=, who = m_identity](DefaultApi& api) {
         api.TournamentSkipWait(input, who.OstrelID, who.OnBehalfOf);
         return RequestErrorCode::OK;
     });
@@ -160,7 +164,7 @@ Routine BrixoOstrelManager::GetTournamentDefinition(std::string definitionID,
 }
 
 Routine BrixoOstrelManager::GetFriends(rest::GetFriendsBody input, std::shared_ptr<GetFriendsOutput> result) {
-    return Run(result, [=, who = m_identity](DefaultApi& api) {
+    return RunForPlayer(result, [=, who = m_identity](DefaultApi& api) {
         result->m_response = api.GetFriends(who.OnBehalfOf, input);
         return RequestErrorCode::OK;
     });
@@ -168,7 +172,7 @@ Routine BrixoOstrelManager::GetFriends(rest::GetFriendsBody input, std::shared_p
 
 Routine BrixoOstrelManager::GetFriendLevelScore(std::string friendOstrelID, std::string levelID,
                                                 std::shared_ptr<GetFriendLevelScoreOutput> result) {
-    return Run(result, [=, who = m_identity](DefaultApi& api) {
+    return RunForPlayer(result, [=, who = m_identity](DefaultApi& api) {
         result->m_response = api.GetFriendLevelScore(who.OnBehalfOf, friendOstrelID, levelID);
         return RequestErrorCode::OK;
     });

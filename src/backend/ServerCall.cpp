@@ -59,7 +59,38 @@ std::optional<milliseconds> RetryPauses::Next(milliseconds elapsed) {
     return std::exchange(m_pause, std::min(m_pause + m_pause / 2, kLongest));
 }
 
+bool ServerCallJob::GiveUp() {
+    const std::lock_guard lock(m_mutex);
+    m_isGivenUp = true;
+    if (m_state == State::Running)
+        m_connection->Client.Cancel();
+    if (m_state != State::Waiting)
+        return false;
+    m_state = State::Over;
+    m_outcome->Set(RequestErrorCode::NetworkError, "the player has waited long enough");
+    return true;
+}
+
+struct ServerCallJob::Turn {
+    explicit Turn(ServerCallJob& job) : m_job(job) {
+        const std::lock_guard lock(m_job.m_mutex);
+        if (m_job.m_state == State::Waiting)
+            m_job.m_state = State::Running;
+    }
+    ~Turn() {
+        const std::lock_guard lock(m_job.m_mutex);
+        m_job.m_state = State::Over;
+    }
+    ServerCallJob& m_job;
+};
+
 void ServerCallJob::DoJob() {
+    const Turn turn(*this);
+    if (!m_isGivenUp) // nobody may write to the outcome any longer
+        MakeAttempts();
+}
+
+void ServerCallJob::MakeAttempts() {
     const milliseconds start = *Stopwatch();
     const milliseconds budget(int64_t(OstrelSettings::Get().RetryTime * 1000));
     // A server that hangs does so again: a start doesn't wait for that.
@@ -67,7 +98,7 @@ void ServerCallJob::DoJob() {
     Attempt();
     while (MayHelpToRepeat()) {
         const auto pause = pauses.Next(*Stopwatch() - start);
-        if (!pause || !m_connection->Pause(*pause))
+        if (!pause || !m_connection->Pause(*pause) || m_isGivenUp)
             return;
         Attempt();
     }
@@ -75,6 +106,8 @@ void ServerCallJob::DoJob() {
 
 // Without a network it doesn't. A start on a plane waits for nobody; later, a network that was just there may come back.
 bool ServerCallJob::MayHelpToRepeat() const {
+    if (m_isGivenUp)
+        return false;
     bool isConnected = true;
     if (m_outcome->IsOutcome(RequestErrorCode::NetworkError) && !m_connection->RunOnMainThread([&] {
             isConnected = m_connection->IsAtStart ? NetUtil::HasNetwork() : NetUtil::IsConnectedToNetwork();

@@ -63,7 +63,15 @@ public:
     ServerCallJob(std::shared_ptr<BackendConnection> connection, std::shared_ptr<OstrelRequestOutcome> outcome, Call call) :
         m_connection(std::move(connection)), m_outcome(std::move(outcome)), m_call(std::move(call)) {}
 
+    // For the main thread: nobody waits for the answer any longer, as if the line had broken. True when the call was still
+    // waiting for its turn, and is over now. One under way ends in a moment, if this is called until then.
+    bool GiveUp();
+
 private:
+    enum class State { Waiting, Running, Over };
+    // From the first attempt to the last.
+    struct Turn;
+    void MakeAttempts();
     void DoJob() override;
     void JobException(const std::exception& exception) override;
     void Attempt();
@@ -72,6 +80,9 @@ private:
     std::shared_ptr<BackendConnection> m_connection;
     std::shared_ptr<OstrelRequestOutcome> m_outcome;
     Call m_call;
+    std::mutex m_mutex; // guards the state: no other call takes the place of a running one meanwhile
+    State m_state = State::Waiting;
+    std::atomic<bool> m_isGivenUp = false;
 };
 
 } // namespace game

@@ -573,6 +573,71 @@ TEST_F(Calls, SpoiltAnswersEndEveryCallAndTakeNothing) {
     EXPECT_EQ(Profile().OstrelID, id);
 }
 
+// A phone that leaves its Wi-Fi: one request is never answered, all others are at once.
+TEST_F(Calls, APlayerDoesNotWaitForARequestThatHangs) {
+    struct HangingLine final : engine::HttpTransport {
+        explicit HangingLine(engine::HttpTransport& line) : other(line) {}
+        void Send(std::shared_ptr<engine::HttpOperation> operation) override {
+            if (operation->GetRequest().url.find(hanging) == std::string::npos)
+                return other.Send(std::move(operation));
+            held = std::move(operation);
+            isHanging = true;
+        }
+        engine::HttpTransport& other;
+        std::string hanging;
+        std::shared_ptr<engine::HttpOperation> held;
+        std::atomic<bool> isHanging = false;
+    };
+    StartGame();
+    manager->InitialiseAnalytics();
+    ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    OpenGachaParams gift;
+    gift.Gacha = "hatbox_free";
+    gift.Source = "Free";
+    HangingLine hanging(line);
+    engine::SetHttpTransport(&hanging);
+    for (const std::string path : {"/gacha/v1/open", "/updates/v2/getversions", "/inv/v1/"}) {
+        SCOPED_TRACE(path);
+        hanging.hanging = path;
+        hanging.isHanging = false;
+        line.TakePaths();
+        Gain("coins", 10);
+        const auto coins = Count("coins");
+        const auto box = std::make_shared<OpenGachaOutput>();
+        const auto upload = std::make_shared<BrixoOstrelManager::FlushTransactionLogResult>();
+        const auto versions = std::make_shared<GetBundleVersionsOutput>();
+        const bool isOwnCall = path == "/gacha/v1/open";
+        const bool isUpload = path == "/inv/v1/";
+        const engine::RoutineHandle other = manager->StartRoutine(manager->GetBundleVersions({"Economy"}, versions));
+        if (!isOwnCall && !isUpload)
+            RunUntil([&] { return hanging.isHanging.load(); });
+        const engine::RoutineHandle waiting =
+            manager->StartRoutine(isUpload ? manager->FlushToServer(upload) : manager->OpenGacha("v", gift, box));
+        const double start = engine::Clock::GetRealTime();
+        RunUntil([&] { return !waiting.IsRunning(); });
+        const double waited = engine::Clock::GetRealTime() - start;
+        EXPECT_GE(waited, 15) << "slow servers have their time";
+        EXPECT_LT(waited, 20);
+        EXPECT_FALSE(upload->Success);
+        EXPECT_TRUE(isUpload || box->m_requestOutcome.IsOutcome(RequestErrorCode::NetworkError));
+
+        hanging.hanging = "nothing";
+        EXPECT_EQ(hanging.held->IsDone(), isOwnCall) << "what nobody waits for has all its time";
+        hanging.other.Send(hanging.held);
+        RunUntil([&] { return !other.IsRunning() && !manager->IsCloudLoadingOrSaving(); });
+        EXPECT_TRUE(versions->m_requestOutcome.IsSuccess());
+        const std::vector<std::string> sent = line.TakePaths();
+        EXPECT_EQ(std::ranges::count(sent, "POST /gacha/v1/open"), isOwnCall) << "a box that nobody would get";
+        EXPECT_FALSE(box->m_response.Transaction) << "nobody looks at it any longer";
+        EXPECT_EQ(Profile().Inventory.TransactionLogLength() == 0, isUpload);
+        Run(manager->OpenGacha("v", gift, box));
+        EXPECT_TRUE(box->m_response.Transaction) << "the next one is answered at once";
+        EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+        EXPECT_EQ(Count("coins"), coins);
+    }
+    engine::SetHttpTransport(&line);
+}
+
 TEST_F(Calls, WithoutAnIdentityNothingIsSent) {
     StartGame();
     const auto offers = std::make_shared<GetShopOffersOutput>();

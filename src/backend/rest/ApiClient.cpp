@@ -110,11 +110,18 @@ engine::HttpResponse ApiClient::CallApi(const ApiRequest& request) {
     return response;
 }
 
-void ApiClient::Close() {
+void ApiClient::Cancel() {
     const std::lock_guard lock(m_mutex);
-    m_isClosed = true;
     if (m_running)
         m_running->Cancel();
+}
+
+void ApiClient::Close() {
+    {
+        const std::lock_guard lock(m_mutex);
+        m_isClosed = true;
+    }
+    Cancel();
 }
 
 void ApiClient::AddDefaultHeader(std::string name, std::string value) {

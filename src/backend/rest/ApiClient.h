@@ -47,7 +47,9 @@ public:
     // Blocks. An answer of any status comes back, also none.
     engine::HttpResponse CallApi(const ApiRequest& request);
 
-    // For other threads. After Close every call ends at once.
+    // For other threads: the running call ends without an answer.
+    void Cancel();
+    // The same, and after Close every call ends at once.
     void Close();
     // For every request from now on, in place of an earlier one of that name.
     void AddDefaultHeader(std::string name, std::string value);
