@@ -74,19 +74,20 @@ bool ServerCallJob::GiveUp() {
 struct ServerCallJob::Turn {
     explicit Turn(ServerCallJob& job) : m_job(job) {
         const std::lock_guard lock(m_job.m_mutex);
-        if (m_job.m_state == State::Waiting)
-            m_job.m_state = State::Running;
+        m_isWanted = m_job.m_state == State::Waiting;
+        m_job.m_state = State::Running;
     }
     ~Turn() {
         const std::lock_guard lock(m_job.m_mutex);
         m_job.m_state = State::Over;
     }
     ServerCallJob& m_job;
+    bool m_isWanted; // else the outcome is the caller's alone
 };
 
 void ServerCallJob::DoJob() {
     const Turn turn(*this);
-    if (!m_isGivenUp) // nobody may write to the outcome any longer
+    if (turn.m_isWanted)
         MakeAttempts();
 }
 
