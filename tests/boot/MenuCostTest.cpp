@@ -26,9 +26,9 @@ protected:
         engine::DestroyEverything();
         engine::Window::Close();
     }
-    void Draw(int frames) {
+    void Draw(int frames, double seconds = 1.0 / 60) {
         for (int i = 0; i < frames; ++i) {
-            RunFrames();
+            RunFrames(1, seconds);
             engine::Window::Show();
         }
     }
@@ -40,7 +40,7 @@ protected:
 
 TEST_F(MenuCost, IsFewDrawCallsAndNoMemoryAtRest) {
     for (test::Patience patience; patience && !IsReady();)
-        Draw(1);
+        Draw(1, 0.1);
     ASSERT_TRUE(IsReady());
     game::DiaryNarrative::Instance()->StopNarrative(); // the two may be talking by now
     Draw(240);

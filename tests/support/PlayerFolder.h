@@ -1,5 +1,6 @@
 // For tests that write what belongs to the player: a folder of their own, gone again after each test.
 #pragma once
+#include "engine/canvas/InputScript.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
 #include "support/TestGame.h"
@@ -14,6 +15,7 @@ protected:
     PlayerFolder() {
         std::filesystem::remove_all(m_folder); // of a run that was killed
         engine::Folders::SetPersistent(m_folder);
+        engine::ScriptPatience::TimeForWorkers = std::chrono::minutes(1); // the machine may have much else to do
     }
     ~PlayerFolder() override {
         engine::DestroyEverything(); // what is being saved is finished

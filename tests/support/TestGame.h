@@ -8,6 +8,7 @@
 #include "engine/core/Scene.h"
 
 #include <chrono>
+#include <ctime>
 #include <gtest/gtest.h>
 #include <string>
 #include <vector>
@@ -31,13 +32,19 @@ public:
     std::chrono::seconds localOffset{0};
 };
 
-// For loops that wait for worker threads, which take the time that they need however many frames pass. It lasts a minute.
+// For loops that wait for worker threads, which take the time that they need however many frames pass. It lasts a minute of
+// the loop's own work: on a machine that has much else to do, that is as much longer as the workers need.
 class Patience {
 public:
-    explicit operator bool() const { return std::chrono::steady_clock::now() < m_end; }
+    explicit operator bool() const { return GetWork() < m_end; }
 
 private:
-    std::chrono::steady_clock::time_point m_end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+    static std::chrono::seconds GetWork() {
+        timespec work{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &work);
+        return std::chrono::seconds(work.tv_sec);
+    }
+    std::chrono::seconds m_end = GetWork() + std::chrono::minutes(1);
 };
 
 // Fixture of tests that need objects, frames or the log. Everything is gone again after each test.

@@ -1,4 +1,4 @@
-// Levels of tests: their files stand in the folder "levels" beside this one.
+// Levels of tests: their files stand in the folder "levels" beside this one. Those of the game itself play in tests/boot.
 #pragma once
 #include "diary/LevelReplay.h"
 #include "framework/BundleFiles.h"
