@@ -53,8 +53,8 @@ void AppUpgradeManager::PopupClosed() {
             Transaction reward(TransactionType::AppUpgrade, TransactionEnvironment::Unknown);
             reward.id = "appupgrade:" + profile.OstrelID + ":" + action->ID;
             reward.items.emplace_back(PlayerProfile::ms_SoftCurrencyID, action->Coins);
-            profile.Inventory.ApplyTransaction(reward);
             PurchaseServices::Get().TransactionNotifier(reward);
+            profile.Inventory.ApplyTransaction(reward);
         }
         profile.LastAppVersion = action->NewVersion;
         PlayerManager::SavePlayerProfile();

@@ -1,5 +1,6 @@
 // Something that lies above the dimmer for a while, such as what the player is asked to touch.
 #pragma once
+#include "engine/core/Maths.h"
 #include "engine/core/SceneObject.h"
 
 namespace game {

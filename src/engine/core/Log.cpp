@@ -23,7 +23,7 @@ void WriteToConsole(LogLevel level, std::string_view text) {
 }
 
 LogTarget g_target = &WriteToConsole;
-std::set<std::string, std::less<>> g_toldOnce; // to this target
+auto& g_toldOnce = *new std::set<std::string, std::less<>>; // to this target; it stays as long as the mutex
 
 void Write(LogLevel level, std::string_view text) {
     const std::lock_guard lock(Mutex());
