@@ -149,8 +149,17 @@ TEST_F(Account, KeepsTheFriendsOfTheLastTimeUntilTheNetworkAnswers) {
     players.OnCloudLoadingComplete(game::ECloudSyncResult::Success_Saved, nullptr);
     Start();
     RunFrames();
-    engine::SceneObject::Create("Friends").AddComponent<game::FriendManager>();
+    const auto& friends = engine::SceneObject::Create("Friends").AddComponent<game::FriendManager>();
     RunSeconds(5);
+    EXPECT_EQ(player.FriendCache.m_cache.size(), 1u);
+
+    network.isAllowed = true; // but the backend has no answer
+    for (int i = 0; i < 1000 && !friends.IsBusy(); ++i)
+        RunFrames(1, 0.1);
+    EXPECT_TRUE(friends.IsBusy());
+    for (test::Patience patience; patience && friends.IsBusy();)
+        RunFrames(1, 0); // the next question comes after a pause
+    EXPECT_FALSE(friends.IsBusy()) << "a table would wait for all of them";
     EXPECT_EQ(player.FriendCache.m_cache.size(), 1u);
 }
 

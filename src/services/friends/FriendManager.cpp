@@ -93,6 +93,7 @@ engine::Routine FriendManager::KeepUpdating() {
 
 engine::Routine FriendManager::Synchronise(std::vector<ExternalIDStructure> friends) {
     m_busy = true;
+    m_hasTrouble = false;
     bool hasChanged = false;
     std::vector<rest::ExternalID> toAsk;
     for (const ExternalIDStructure& each : friends)
@@ -109,7 +110,8 @@ engine::Routine FriendManager::Synchronise(std::vector<ExternalIDStructure> frie
                 question.LastState->push_back({id, cached->Token});
         const auto reply = std::make_shared<GetFriendsOutput>();
         co_yield BrixoOstrelManager::Instance()->GetFriends(std::move(question), reply);
-        if (!reply->m_requestOutcome.IsSuccess())
+        m_hasTrouble = !reply->m_requestOutcome.IsSuccess();
+        if (m_hasTrouble)
             continue;
         hasAnswer = true;
         toAsk.clear();

@@ -28,8 +28,8 @@ public:
     static std::vector<FriendScoreOnLevel> GetFriendScoresForLevel(std::string_view levelIDForScoring);
     // The id at the social network of who has that one at the backend; empty when it is unknown.
     std::string GetExternalId(std::string_view ostrelId) const;
-    // While news are being fetched.
-    bool IsBusy() const { return m_busy; }
+    // While news are being fetched. Where the first question has failed, nobody needs to wait for the others.
+    bool IsBusy() const { return m_busy && !m_hasTrouble; }
 
 private:
     using Known = std::map<std::string, std::shared_ptr<const FriendCache::CachedFriend>, std::less<>>;
@@ -47,6 +47,7 @@ private:
     bool m_knowsFriends = false;                                       // their list has arrived
     std::map<std::string, ExternalIDStructure, std::less<>> m_friends; // by their ids at the backend
     bool m_busy = false;
+    bool m_hasTrouble = false;
     engine::RoutineHandle m_updating;
 };
 
