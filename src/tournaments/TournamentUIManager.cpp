@@ -138,6 +138,7 @@ bool TournamentUIManager::ForgetOthersCup() {
     if (before.empty() || before == present)
         return false;
     StopAllRoutines();
+    PopupManager::ShowSpinner(false); // nobody waits behind it any more
     ScoreSubmission::Abandon();
     ms_leaderboard = ms_loadedStatic = nullptr;
     ms_loadingStatic.clear();

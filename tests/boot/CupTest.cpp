@@ -167,7 +167,11 @@ TEST_F(CupTest, IsThatOfTheSaveThatIsPlayed) {
     EXPECT_EQ(GetOwnScore(), 500);
 
     Dance(200);
-    GoOnWith(winner); // before it has arrived
+    Cups::Instance()->OnSkipCooldown(game::PurchaseResult::Success); // waits until it has arrived
+    const engine::SceneObject& spinner = *engine::FindObjectByName("Interface")->FindChild("Spinner");
+    EXPECT_TRUE(spinner.IsActiveSelf());
+    GoOnWith(winner); // before that
+    EXPECT_FALSE(spinner.IsActiveSelf()) << "it would keep all taps for ever";
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Finished));
     EXPECT_EQ(GetOwnScore(), 1000);
     GoOnWith(dancer);
