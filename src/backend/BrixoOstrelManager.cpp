@@ -242,8 +242,10 @@ Routine BrixoOstrelManager::UseCloudSyncResult(std::shared_ptr<CloudSyncOutcome>
     if (loaded) {
         // What the backend doesn't have yet, up to this moment: the next sync brings it there.
         const PlayerProfile& present = *PlayerManager::CurrentProfile();
-        if (&present != loaded.get() && present.OstrelID == loaded->OstrelID)
+        if (&present != loaded.get() && present.OstrelID == loaded->OstrelID) {
             loaded->Inventory.SetTransactionLog(present.Inventory);
+            loaded->TournamentCache = present.TournamentCache;
+        }
         InitSettingsFromPlayerProfile(*loaded);
     }
     m_cloudLoadState = ECloudLoadSaveState::None;

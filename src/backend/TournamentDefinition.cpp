@@ -4,10 +4,6 @@
 
 namespace game {
 
-void TournamentDefinition::Reward::Describe(engine::Describer<Reward>& type) {
-    type.Field<&Reward::CurrencyType>("CurrencyType").Field<&Reward::Amount>("Amount").Field<&Reward::GachaBox>("GachaBox");
-}
-
 void TournamentDefinition::RankedReward::Describe(engine::Describer<RankedReward>& type) {
     type.Base<Reward>()
         .Field<&RankedReward::IsPercentage>("IsPercentage")

@@ -1,6 +1,6 @@
 // What the designers say of one tournament. The backend keeps these definitions.
 #pragma once
-#include "engine/core/Type.h"
+#include "player/TournamentSaves.h"
 
 #include <cstdint>
 #include <limits>
@@ -11,13 +11,7 @@
 namespace game {
 
 struct TournamentDefinition {
-    struct Reward {
-        static void Describe(engine::Describer<Reward>& type);
-
-        std::string CurrencyType; // "Coins", "Gacha", ...
-        int32_t Amount = 0;
-        std::string GachaBox;
-    };
+    using Reward = TournamentReward;
     struct RankedReward : Reward {
         static void Describe(engine::Describer<RankedReward>& type);
 

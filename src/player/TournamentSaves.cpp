@@ -1,6 +1,7 @@
 #include "player/TournamentSaves.h"
 
 #include "framework/TimeUtil.h"
+#include "player/TransactionLogEntry.h"
 #include "saves/XmlReader.h"
 #include "saves/XmlWriter.h"
 
@@ -17,6 +18,10 @@ void TournamentCachedData::SerialiseXml(XmlWriterNode node) const {
     node.AddSaveDataValueLong("Timestamp", TimeUtil::ToFileTime(Timestamp));
     node.AddSaveDataValueLong("CooldownTime", CooldownTime);
     node.AddSaveDataValueLong("TimeRemaining", TimeRemaining);
+    if (Score)
+        Score->SerialiseXml(node.AddChild("Score"));
+    if (LevelReward)
+        node.AddChild("LevelReward").AddSaveDataFromObjectMembers(*LevelReward);
 }
 
 void TournamentCachedData::DeserialiseXml(XmlReaderNode node) {
@@ -26,6 +31,45 @@ void TournamentCachedData::DeserialiseXml(XmlReaderNode node) {
     Timestamp = TimeUtil::FromFileTime(node.GetFirstChild("Timestamp").GetSaveDataValueLong());
     CooldownTime = node.GetFirstChild("CooldownTime").GetSaveDataValueLong();
     TimeRemaining = node.GetFirstChild("TimeRemaining").GetSaveDataValueLong();
+    if (const XmlReaderNode score = node.GetFirstChild("Score"); score.IsValid())
+        Score.emplace().DeserialiseXml(score);
+    if (const XmlReaderNode reward = node.GetFirstChild("LevelReward"); reward.IsValid())
+        reward.SetObjectMembersFromSaveData(LevelReward.emplace());
+}
+
+void TournamentReward::Describe(engine::Describer<TournamentReward>& type) {
+    type.Field<&TournamentReward::CurrencyType>("CurrencyType")
+        .Field<&TournamentReward::Amount>("Amount")
+        .Field<&TournamentReward::GachaBox>("GachaBox");
+}
+
+void TournamentScore::Multiplier::Describe(engine::Describer<Multiplier>& type) {
+    type.Field<&Multiplier::Threshold>("Threshold").Field<&Multiplier::Factor>("Factor");
+}
+
+void TournamentScore::Describe(engine::Describer<TournamentScore>& type) {
+    type.Field<&TournamentScore::TournamentID>("TournamentID")
+        .Field<&TournamentScore::BucketID>("BucketID")
+        .Field<&TournamentScore::LevelIndex>("LevelIndex")
+        .Field<&TournamentScore::IsTutorial>("IsTutorial")
+        .Field<&TournamentScore::Score>("Score")
+        .Field<&TournamentScore::BaseScore>("BaseScore")
+        .Field<&TournamentScore::DanceType>("DanceType")
+        .Field<&TournamentScore::FemaleCharacterCostume>("FemaleCharacterCostume")
+        .Field<&TournamentScore::Spending>("Spending")
+        .Field<&TournamentScore::FailureReason>("FailureReason");
+}
+
+void TournamentScore::SerialiseXml(XmlWriterNode node) const {
+    node.AddSaveDataFromObjectMembers(*this);
+    node.AddSimpleList("Multipliers", Multipliers);
+    node.AddList("Refundable", Refundable, WriteInventoryItem);
+}
+
+void TournamentScore::DeserialiseXml(XmlReaderNode node) {
+    node.SetObjectMembersFromSaveData(*this);
+    node.GetFirstChild("Multipliers").ReadSimpleList(Multipliers);
+    node.GetFirstChild("Refundable").ReadList(Refundable, ReadInventoryItem);
 }
 
 void TournamentAnalytics::Describe(engine::Describer<TournamentAnalytics>& type) {

@@ -1,31 +1,22 @@
 // What the profile keeps of the player's tournament.
 #pragma once
 #include "engine/core/Clock.h"
-#include "saves/IXmlUtilSerialisable.h"
+#include "player/CharacterCostume.h"
+#include "player/DanceType.h"
+#include "player/Transaction.h"
 
 #include <map>
 #include <optional>
 
 namespace game {
 
-// The tournament as the player last saw it.
-struct TournamentCachedData final : IXmlUtilSerialisable {
-    struct CachedPlayer {
-        static void Describe(engine::Describer<CachedPlayer>& type);
+// What a tournament or one of its levels gives.
+struct TournamentReward {
+    static void Describe(engine::Describer<TournamentReward>& type);
 
-        std::string Name; // empty until it is known
-        int32_t Pos = 0;  // from 0
-    };
-
-    void SerialiseXml(XmlWriterNode node) const override;
-    void DeserialiseXml(XmlReaderNode node) override;
-
-    bool InTournament = false;
-    std::string LastSeenBucket; // the group of players below
-    std::map<std::string, CachedPlayer, std::less<>> Players;
-    std::optional<engine::TimePoint> Timestamp; // the times below count from here
-    int64_t CooldownTime = 0;                   // seconds
-    int64_t TimeRemaining = 0;
+    std::string CurrencyType; // "Coins", "Gacha", ...
+    int32_t Amount = 0;
+    std::string GachaBox;
 };
 
 // What the player has spent and done in one tournament, until its result is reported.
@@ -48,6 +39,56 @@ struct TournamentAnalytics final : IXmlUtilSerialisable {
     int32_t MovesBonus = 0;
     int32_t BoostStarting = 0;
     float BoostMultiplier = 0;
+};
+
+// The score of a level, from its end until it counts or the player has got back what he spent on it.
+struct TournamentScore final : IXmlUtilSerialisable {
+    struct Multiplier {
+        static void Describe(engine::Describer<Multiplier>& type);
+
+        int64_t Threshold = 0;
+        float Factor = 1;
+    };
+
+    static void Describe(engine::Describer<TournamentScore>& type);
+    void SerialiseXml(XmlWriterNode node) const override;
+    void DeserialiseXml(XmlReaderNode node) override;
+
+    std::string TournamentID;
+    std::string BucketID; // empty: with this score the player joins
+    int32_t LevelIndex = 0;
+    bool IsTutorial = false;
+    int64_t Score = 0;
+    int64_t BaseScore = 0; // without the multipliers
+    std::vector<Multiplier> Multipliers;
+    game::DanceType DanceType = game::DanceType::Any;
+    std::optional<CharacterCostume> FemaleCharacterCostume;
+    TournamentAnalytics Spending;          // of the level
+    std::vector<InventoryItem> Refundable; // given back if the score can't count
+    std::string FailureReason;             // why it can't; empty while that is open
+};
+
+// The tournament as the player last saw it.
+struct TournamentCachedData final : IXmlUtilSerialisable {
+    struct CachedPlayer {
+        static void Describe(engine::Describer<CachedPlayer>& type);
+
+        std::string Name; // empty until it is known
+        int32_t Pos = 0;  // from 0
+    };
+
+    void SerialiseXml(XmlWriterNode node) const override;
+    void DeserialiseXml(XmlReaderNode node) override;
+
+    bool InTournament = false;
+    std::string LastSeenBucket; // the group of players below
+    std::map<std::string, CachedPlayer, std::less<>> Players;
+    std::optional<engine::TimePoint> Timestamp; // the times below count from here
+    int64_t CooldownTime = 0;                   // seconds
+    int64_t TimeRemaining = 0;
+    // Of the last level.
+    std::optional<TournamentScore> Score;
+    std::optional<TournamentReward> LevelReward; // until it is given
 };
 
 } // namespace game

@@ -44,6 +44,8 @@ EconomyEvent MakeEconomyEvent(const TransactionLogEntry& entry) {
     return event;
 }
 
+} // namespace
+
 void WriteInventoryItem(XmlWriterNode node, const InventoryItem& item) {
     node.AddSaveDataValueString("id", item.id, false);
     node.AddSaveDataValueLong("gained", item.counter.gained);
@@ -60,8 +62,6 @@ bool ReadInventoryItem(XmlReaderNode node, InventoryItem& item) {
     item.diaryRewardType = node.GetFirstChild("diaryRewardType").GetSaveDataValueString();
     return !item.id.empty();
 }
-
-} // namespace
 
 void TransactionLogEntry::Describe(engine::Describer<TransactionLogEntry>& type) {
     type.Base<Transaction>()

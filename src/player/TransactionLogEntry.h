@@ -9,6 +9,10 @@ namespace game {
 class XmlReaderNode;
 class XmlWriterNode;
 
+// A line of a transaction in its saved form.
+void WriteInventoryItem(XmlWriterNode node, const InventoryItem& item);
+bool ReadInventoryItem(XmlReaderNode node, InventoryItem& item);
+
 struct TransactionLogEntry : Transaction {
     static void Describe(engine::Describer<TransactionLogEntry>& type);
 

@@ -19,18 +19,40 @@ namespace {
 
 constexpr float kCatchUpDelay = 1; // seconds until whoever has fallen behind may get an offer
 
-void Count(const Leaderboard& cup, const ScoreSubmission& submission) {
+std::optional<TournamentScore>& GetKept() {
+    return PlayerManager::CurrentProfile()->TournamentCache.Score;
+}
+
+void CountSpending(const Leaderboard& cup, const TournamentScore& score) {
     TournamentAnalytics* const sums = TournamentReports::GetCurrent(cup);
     if (!sums)
         return;
-    const TournamentAnalytics& level = submission.spending;
+    const TournamentAnalytics& level = score.Spending;
     sums->SpentSoftCurrency += level.SpentSoftCurrency;
     sums->SpentHardCurrency += level.SpentHardCurrency;
     sums->MovesBought += level.MovesBought;
     sums->BoostersUsed += level.BoostersUsed;
     sums->ExtraMovesAdsWatched += level.ExtraMovesAdsWatched;
     ++sums->Sessions;
-    TournamentReports::AddSpendInfo(*sums, submission.refundable, true);
+    TournamentReports::AddSpendInfo(*sums, score.Refundable, true);
+}
+
+void Accept(const Leaderboard& cup) {
+    const TournamentScore score = *std::exchange(GetKept(), std::nullopt);
+    if (score.BucketID.empty()) {
+        TournamentMatch3Results::OnTournamentEnter.Raise();
+        TournamentReports::SendJoinTournamentAnalytic(cup);
+    }
+    TournamentUIManager::BlueShellTimer = cup.FTUE ? 0 : kCatchUpDelay;
+    CountSpending(cup, score);
+    PlayerManager::SavePlayerProfile();
+    TournamentMatch3Results::OnScoreSubmitted.Raise(score.Score);
+}
+
+// The cup's page tells the player, and pays back.
+void Refuse(std::string_view reason) {
+    GetKept()->FailureReason = reason;
+    TournamentUIManager::BlueShellTimer = 0;
     PlayerManager::SavePlayerProfile();
 }
 
@@ -56,9 +78,11 @@ void ScoreSubmission::ShowSpinner() {
         OffNodeCoroutine::Instance()->StartRoutine(KeepWaiting());
 }
 
-void ScoreSubmission::Begin(ScoreSubmission submission) {
+void ScoreSubmission::Begin(TournamentScore score) {
+    GetKept() = std::move(score);
+    PlayerManager::SavePlayerProfile();
     TournamentMatch3Results::SubmittingScore = true;
-    ms_running = OffNodeCoroutine::Instance()->StartRoutine(Run(std::move(submission)));
+    ms_running = OffNodeCoroutine::Instance()->StartRoutine(Run());
 }
 
 void ScoreSubmission::Abandon() {
@@ -66,35 +90,60 @@ void ScoreSubmission::Abandon() {
     TournamentMatch3Results::SubmittingScore = false;
 }
 
-Routine ScoreSubmission::Run(ScoreSubmission submission) {
+bool ScoreSubmission::IsWaiting() {
+    return PlayerManager::CurrentProfile() && GetKept() && GetKept()->FailureReason.empty();
+}
+
+Routine ScoreSubmission::Run() {
     co_yield TournamentUIManager::QueueLoadingStatic("SubmitScore");
-    const Leaderboard& cup = *submission.cup;
-    BrixoOstrelManager& backend = *BrixoOstrelManager::Instance();
     const auto reply = std::make_shared<GetTournamentStatusOutput>();
-    const bool isFirst = cup.Status == LeaderboardStatus::Available;
-    const std::string version = TournamentUIManager::BundleVersion();
-    if (isFirst) {
-        const bool isTutorial = TutorialServices::Get().ShouldEnterFtueTournament();
-        co_yield backend.JoinTournament(version, cup.TournamentID, submission.entry, isTutorial, submission.event, reply);
-    } else {
-        co_yield backend.PostTournamentScore(version, cup.TournamentID, cup.BucketID, cup.LevelIndex, submission.entry,
-                                             submission.event, reply);
-    }
+    if (IsWaiting()) // else whoever was asking has brought it along
+        co_yield Send(reply);
     TournamentMatch3Results::SubmittingScore = false;
-    const bool isAnswered = reply->m_requestOutcome.IsSuccess() && reply->m_leaderboard;
-    const bool isAccepted = isAnswered && reply->FailureReason.empty();
-    if (isAccepted && isFirst) {
-        TournamentMatch3Results::OnTournamentEnter.Raise();
-        TournamentReports::SendJoinTournamentAnalytic(*reply->m_leaderboard);
-    }
-    TournamentUIManager::BlueShellTimer = isAccepted && !reply->m_leaderboard->FTUE ? kCatchUpDelay : 0;
-    if (isAccepted)
-        Count(*reply->m_leaderboard, submission);
+    TournamentUIManager::SetupStatic(reply->m_requestOutcome.IsSuccess() ? reply->m_leaderboard : nullptr);
+}
+
+// Without an answer the score goes on waiting.
+Routine ScoreSubmission::Send(std::shared_ptr<GetTournamentStatusOutput> reply) {
+    const TournamentScore score = *GetKept();
+    LeaderboardEntry entry;
+    entry.Score = score.Score;
+    entry.DanceType = score.DanceType;
+    entry.FemaleCharacterCostume = score.FemaleCharacterCostume;
+    rest::TournamentScoreEvent event{score.BaseScore, std::vector<rest::TournamentScoreMultiplier>()};
+    for (const TournamentScore::Multiplier& each : score.Multipliers)
+        event.Multipliers->push_back({each.Threshold, double(each.Factor)});
+    BrixoOstrelManager& backend = *BrixoOstrelManager::Instance();
+    const std::string version = TournamentUIManager::BundleVersion();
+    if (score.BucketID.empty())
+        co_yield backend.JoinTournament(version, score.TournamentID, entry, score.IsTutorial, event, reply);
     else
-        TournamentUIManager::PendingRefund = {reply->FailureReason, std::move(submission.refundable)};
-    TournamentUIManager::SetupStatic(isAnswered ? reply->m_leaderboard : nullptr);
-    if (isAccepted)
-        TournamentMatch3Results::OnScoreSubmitted.Raise(submission.entry.Score);
+        co_yield backend.PostTournamentScore(version, score.TournamentID, score.BucketID, score.LevelIndex, entry, event, reply);
+    if (!IsWaiting() || !reply->m_requestOutcome.IsSuccess() || !reply->m_leaderboard)
+        co_return;
+    if (reply->FailureReason.empty())
+        Accept(*reply->m_leaderboard);
+    else
+        Refuse(reply->FailureReason);
+}
+
+Routine ScoreSubmission::Settle(std::shared_ptr<GetTournamentStatusOutput> status) {
+    if (!IsWaiting())
+        co_return;
+    const TournamentScore& score = *GetKept();
+    const Leaderboard& cup = *status->m_leaderboard;
+    const bool isSameCup = cup.TournamentID == score.TournamentID && (score.BucketID.empty() || cup.BucketID == score.BucketID);
+    if (isSameCup && cup.LevelIndex > score.LevelIndex) {
+        Accept(cup);
+    } else if (!isSameCup || cup.Status == LeaderboardStatus::Finished) {
+        Refuse(GetTournamentStatusOutput::FailureReason_TournamentFinished);
+    } else {
+        const auto reply = std::make_shared<GetTournamentStatusOutput>();
+        co_yield Send(reply);
+        if (IsWaiting() && reply->m_requestOutcome.IsClientError()) // it won't ever like this one
+            Refuse(reply->m_requestOutcome.GetErrorCodeInfoStr());
+        *status = *reply;
+    }
 }
 
 } // namespace game

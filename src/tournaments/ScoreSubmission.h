@@ -1,31 +1,33 @@
-// Brings the score of a cup's level to the backend. It goes on while the level makes room for the menu, and always tells the
-// cup's page how it ended.
+// Brings the score of a cup's level to the backend. The profile keeps it until it counts, or until the player has got back what
+// he spent on it: line, level and game may end before.
 #pragma once
-#include "backend/Leaderboard.h"
 #include "engine/core/Routine.h"
 #include "player/TournamentSaves.h"
-#include "player/Transaction.h"
 
 #include <memory>
 
 namespace game {
 
-struct ScoreSubmission {
-    std::shared_ptr<const Leaderboard> cup;
-    LeaderboardEntry entry;
-    rest::TournamentScoreEvent event;      // how the score came about
-    TournamentAnalytics spending;          // of the level
-    std::vector<InventoryItem> refundable; // given back if the score can't count
+struct GetTournamentStatusOutput;
 
-    static void Begin(ScoreSubmission submission);
+struct ScoreSubmission {
+    // Goes on while the level makes room for the menu, and always tells the cup's page how it ended.
+    static void Begin(TournamentScore score);
     // Another player has come: what has been sent counts, but he isn't told.
     static void Abandon();
+    // The backend hasn't answered yet. Until then there is no other level.
+    static bool IsWaiting();
+    // For each answer about how the cup stands. It tells whether a waiting score has arrived. One that hasn't is sent again, and
+    // the answer to that takes the place of this one.
+    static engine::Routine Settle(std::shared_ptr<GetTournamentStatusOutput> status);
+
     // Keeps the player waiting for a while if the answer is slow. Then the cup's page waits, and the menu can be used.
     static void ShowSpinner();
     static inline bool IsSpinnerShown = false;
 
 private:
-    static engine::Routine Run(ScoreSubmission submission);
+    static engine::Routine Run();
+    static engine::Routine Send(std::shared_ptr<GetTournamentStatusOutput> reply);
     static inline engine::RoutineHandle ms_running;
 };
 

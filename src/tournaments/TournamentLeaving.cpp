@@ -87,12 +87,12 @@ Routine TournamentUIManager::CollectReward(std::shared_ptr<Leaderboard> cup, int
 
 // ---- A score that was lost
 
-void TournamentUIManager::ShowRefundPopup(LostScore lost) {
-    const bool isTooLate = lost.reason == GetTournamentStatusOutput::FailureReason_TournamentFinished;
+void TournamentUIManager::ShowRefundPopup() {
+    const TournamentScore& lost = *PlayerManager::CurrentProfile()->TournamentCache.Score;
+    const bool isTooLate = lost.FailureReason == GetTournamentStatusOutput::FailureReason_TournamentFinished;
     std::string text = isTooLate ? "<TOURNAMENT_SCORE_ERROR_TOOLATE>" : "<TOURNAMENT_SCORE_ERROR_GENERIC>";
-    if (!lost.spent.empty())
+    if (!lost.Refundable.empty())
         text += "\n<TOURNAMENT_REFUND>";
-    m_refund = std::move(lost.spent);
     SimplePopupCreator popup;
     popup.SetupPopupForType("<TOURNAMENT>", text, {}, SimplePopupCreator::PopupType::JustText);
     popup.AddOKButton();
@@ -103,10 +103,13 @@ void TournamentUIManager::ShowRefundPopup(LostScore lost) {
 
 void TournamentUIManager::GiveRefund() {
     PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (m_refund.empty() || !profile)
+    if (!profile || !profile->TournamentCache.Score || profile->TournamentCache.Score->FailureReason.empty())
         return;
     Transaction refund(TransactionType::TournamentRefund, TransactionEnvironment::Tournament);
-    refund.items = std::exchange(m_refund, {});
+    refund.items = std::exchange(profile->TournamentCache.Score, std::nullopt)->Refundable;
+    PlayerManager::SavePlayerProfile();
+    if (refund.items.empty())
+        return;
     if (ShopManager* const shop = ShopManager::Instance())
         shop->TransactionNotifier(refund);
     profile->Inventory.ApplyTransaction(refund);

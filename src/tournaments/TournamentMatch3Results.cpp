@@ -30,6 +30,7 @@
 #include "ui/HardwareBackButton.h"
 #include "ui/Popup.h"
 #include "ui/PopupManager.h"
+#include "ui/TutorialServices.h"
 
 #include <algorithm>
 #include <cmath>
@@ -111,23 +112,33 @@ void TournamentMatch3Results::FinishMatch() {
     if (InGameRecommendationManager* const offers = InGameRecommendationManager::Instance())
         offers->TournamentEnded();
     GeneralHelpers::Enable(m_backKey.Get(), false);
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (profile && m_level.leaderboard->Definition)
+        profile->TournamentCache.LevelReward = m_level.leaderboard->Definition->Match3Reward;
+    if (profile)
+        ScoreSubmission::Begin(MakeScore());
+    ShowChoreography();
+}
+
+TournamentScore TournamentMatch3Results::MakeScore() const {
     const TournamentObjectiveSetRenderer& objectives = *m_level.objectives;
-    ScoreSubmission submission;
-    submission.cup = m_level.leaderboard;
-    submission.entry.Score = objectives.GetScore(true);
-    submission.entry.DanceType = m_level.dance;
-    if (const PlayerProfile* const profile = PlayerManager::CurrentProfile())
-        submission.entry.FemaleCharacterCostume = profile->FemaleCharacterCostume;
-    submission.event.BaseScore = objectives.GetScore(false);
-    submission.event.Multipliers.emplace();
+    const Leaderboard& cup = *m_level.leaderboard;
+    TournamentScore score;
+    score.TournamentID = cup.TournamentID;
+    score.BucketID = cup.BucketID;
+    score.LevelIndex = cup.LevelIndex;
+    score.IsTutorial = TutorialServices::Get().ShouldEnterFtueTournament();
+    score.Score = objectives.GetScore(true);
+    score.BaseScore = objectives.GetScore(false);
     if (const auto& factors = objectives.GetMultipliers())
         for (size_t i = 0; i < factors->Thresholds.size(); ++i)
-            submission.event.Multipliers->push_back({factors->Thresholds[i], double(factors->Multipliers[i])});
-    submission.spending = *m_level.analytics;
+            score.Multipliers.push_back({factors->Thresholds[i], factors->Multipliers[i]});
+    score.DanceType = m_level.dance;
+    score.FemaleCharacterCostume = PlayerManager::CurrentProfile()->FemaleCharacterCostume;
+    score.Spending = *m_level.analytics;
     if (const ShopManager* const shop = ShopManager::Instance())
-        submission.refundable = shop->GetRefundable();
-    ScoreSubmission::Begin(std::move(submission));
-    ShowChoreography();
+        score.Refundable = shop->GetRefundable();
+    return score;
 }
 
 void TournamentMatch3Results::ShowChoreography() {
@@ -320,8 +331,6 @@ void TournamentMatch3Results::Multiply(float factor, std::string_view sound) {
 
 Routine TournamentMatch3Results::ReallyReturnToFrontend() {
     ScoreSubmission::ShowSpinner();
-    if (m_level.leaderboard->Definition)
-        TournamentUIManager::PendingMatch3Reward = m_level.leaderboard->Definition->Match3Reward;
     TournamentScoringInterface::PrepareMenu();
     SceneController* const scenes = SceneController::Instance();
     if (!scenes)

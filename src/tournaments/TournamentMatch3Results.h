@@ -31,6 +31,7 @@ class TournamentObjectiveSetRenderer;
 struct Leaderboard;
 struct TournamentAnalytics;
 struct TournamentObjective;
+struct TournamentScore;
 
 class TournamentMatch3Results final : public engine::Component {
 public:
@@ -59,6 +60,7 @@ private:
     void MoreMovesBought(PurchaseResult result);
     void CancelledMovePurchase();
     void FinishMatch();
+    TournamentScore MakeScore() const;
 
     void ShowChoreography();
     Choreography& GenerateProceduralChoreography(int steps, const AnimControlDanceSequence& dancers);

@@ -176,15 +176,23 @@ std::string TournamentScreen::TournamentName(const Leaderboard& cup) {
     return cup.Definition && engine::Translations::Has(cup.Definition->Name) ? cup.Definition->Name : "TOURNAMENT";
 }
 
+void TournamentScreen::SetTitle(std::string_view title) const {
+    for (engine::Text* const text : {m_tournamentName.Get(), m_winnerTitle.Get()})
+        if (text)
+            text->SetText(title);
+}
+
+void TournamentScreen::ForgetCup() {
+    m_currentObjectiveTournamentID.clear();
+    SetTitle("<TOURNAMENT>");
+}
+
 void TournamentScreen::UpdateObjectives(const Leaderboard& cup) {
     const bool isOn = cup.Status != LeaderboardStatus::Unavailable;
     if (isOn && m_currentObjectiveTournamentID == cup.TournamentID && !cup.TournamentID.empty())
         return;
     m_currentObjectiveTournamentID = isOn && cup.Definition ? cup.TournamentID : std::string();
-    const std::string name = isOn ? "<" + TournamentName(cup) + ">" : IsOffline() ? "<TOURNAMENT>" : "<COMING_SOON>";
-    for (engine::Text* const title : {m_tournamentName.Get(), m_winnerTitle.Get()})
-        if (title)
-            title->SetText(name);
+    SetTitle(isOn ? "<" + TournamentName(cup) + ">" : IsOffline() ? "<TOURNAMENT>" : "<COMING_SOON>");
     if (!m_objectiveRenderer)
         return;
     m_objectiveRenderer->Clear();

@@ -36,6 +36,8 @@ public:
     void ShowAvailable(const std::shared_ptr<const Leaderboard>& cup);
     void ShowTable(const Leaderboard& cup);
     void UpdateObjectives(const Leaderboard& cup);
+    // Until the next one is known.
+    void ForgetCup();
     void SetCountdownTimerText(const Leaderboard& cup, float delay);
     void SetUnavailableTimerText(const Leaderboard& cup, bool withTitle);
     void SetEnterButtonText(const Leaderboard& cup, int64_t cooldown);
@@ -73,6 +75,7 @@ public:
     engine::Ref<TournamentPlayer> GetWinnerRow() const { return m_winnerPlayerInfo; }
 
 private:
+    void SetTitle(std::string_view title) const;
     void ShowPanels(engine::SceneObject* shown) const;
     void ShowDancePanel(bool show) const;
     void CompleteWinnerNextButtonPressed();

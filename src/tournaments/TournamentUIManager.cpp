@@ -1,6 +1,7 @@
 #include "tournaments/TournamentUIManager.h"
 
 #include "backend/BrixoOstrelManager.h"
+#include "backend/NetUtil.h"
 #include "dance/AnimControlMain.h"
 #include "dance/DanceProgressManager.h"
 #include "diary/DiaryManager.h"
@@ -46,9 +47,10 @@ bool HasProgress() {
     return DiaryManager::ProgressTracker() && DiaryManager::ProgressTracker()->Initialised();
 }
 
-bool IsInTournament() {
+// Also while nobody looks at the page: the player is in a cup, or would be.
+bool HasToAsk() {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    return profile && profile->TournamentCache.InTournament;
+    return (profile && profile->TournamentCache.InTournament) || ScoreSubmission::IsWaiting();
 }
 
 } // namespace
@@ -121,11 +123,11 @@ void TournamentUIManager::WhenDestroyed() {
     InstantMessageSystem::RemoveListener(PlayerManager::OSTREL_ID_AVAILABLE, Bind<&TournamentUIManager::OnPlayerKnown>(this));
 }
 
-// Whoever looked at the page before the backend knew him saw no cup.
+// Nothing could be asked before the backend knew the player.
 bool TournamentUIManager::OnPlayerKnown() {
     if (ForgetOthersCup())
         UpdateMarks();
-    else if (m_visible && ms_leaderboard && ms_leaderboard->Status == LeaderboardStatus::Unavailable)
+    else if (ms_leaderboard && ms_leaderboard->Status == LeaderboardStatus::Unavailable && (m_visible || HasToAsk()))
         Refresh();
     return true;
 }
@@ -142,8 +144,6 @@ bool TournamentUIManager::ForgetOthersCup() {
     ScoreSubmission::Abandon();
     ms_leaderboard = ms_loadedStatic = nullptr;
     ms_loadingStatic.clear();
-    PendingMatch3Reward.reset();
-    PendingRefund.reset();
     BlueShellTimer = 0;
     m_otherLoading = false;
     m_endedCup.reset();
@@ -151,6 +151,7 @@ bool TournamentUIManager::ForgetOthersCup() {
     if (m_screen) {
         m_screen->EndCeremony();
         m_screen->HideLoading();
+        m_screen->ForgetCup();
     }
     return true;
 }
@@ -166,9 +167,9 @@ void TournamentUIManager::WhenStarted() {
         ShowLoading(ms_loadingStatic, true);
     else if (ms_loadedStatic)
         Setup(std::exchange(ms_loadedStatic, nullptr));
-    else if (IsInTournament() && wasIn && !m_visible)
+    else if (HasToAsk() && wasIn && !m_visible && !ScoreSubmission::IsWaiting())
         Setup(previous);
-    else if (IsInTournament())
+    else if (HasToAsk())
         Refresh();
     else
         UpdateMarks();
@@ -186,13 +187,12 @@ void TournamentUIManager::Refresh() {
 Routine TournamentUIManager::AskForStatus() {
     while (!HasProgress())
         co_yield NextFrame();
-    const PlayerManager& player = *PlayerManager::Instance();
-    if (!AreTournamentsUnlocked() || (!IsInTournament() && !player.HaveOstrelID())) {
+    if (AreTournamentsUnlocked())
+        co_yield MeetBackend();
+    if (!AreTournamentsUnlocked() || !PlayerManager::Instance()->HaveOstrelID()) {
         Setup(nullptr);
         co_return;
     }
-    while (!player.HaveOstrelID())
-        co_yield NextFrame();
     const std::shared_ptr<Leaderboard> cup = ms_leaderboard;
     const bool isOver =
         cup && ((cup->Status == LeaderboardStatus::Entered && cup->Age() > std::chrono::seconds(cup->TimeRemaining)) ||
@@ -203,6 +203,8 @@ Routine TournamentUIManager::AskForStatus() {
     }
     const auto reply = std::make_shared<GetTournamentStatusOutput>();
     co_yield BrixoOstrelManager::Instance()->GetTournamentStatus(BundleVersion(), reply);
+    if (reply->m_requestOutcome.IsSuccess() && reply->m_leaderboard)
+        co_yield ScoreSubmission::Settle(reply);
     if (!reply->m_requestOutcome.IsSuccess() || !reply->m_leaderboard) {
         Setup(nullptr);
     } else if (reply->m_leaderboard->Status == LeaderboardStatus::Finished && !reply->m_leaderboard->Reward) {
@@ -211,6 +213,18 @@ Routine TournamentUIManager::AskForStatus() {
     } else {
         Setup(reply->m_leaderboard);
     }
+}
+
+// After a start without a network it doesn't know the player yet.
+Routine TournamentUIManager::MeetBackend() {
+    PlayerManager& player = *PlayerManager::Instance();
+    if (player.HaveOstrelID())
+        co_return;
+    if (NetUtil::IsConnectedToNetwork() && !player.IsCloudSaveInProgressOrPending())
+        player.CloudSync(false);
+    co_yield NextFrame(); // it begins late in a frame, or not at all
+    while (BrixoOstrelManager::Instance()->IsCloudLoadingOrSaving())
+        co_yield NextFrame();
 }
 
 Routine TournamentUIManager::AskForReward(bool statusIsKnown) {
@@ -317,7 +331,7 @@ bool TournamentUIManager::NeedsAutoRefresh(bool onEnter) {
     if (IsLoading() || DevTools::IsActive())
         return false;
     if (!ms_leaderboard)
-        return m_visible || IsInTournament();
+        return m_visible || HasToAsk();
     const Leaderboard& cup = *ms_leaderboard;
     if (cup.DevTimeOffset > 0)
         return true;
@@ -332,7 +346,7 @@ bool TournamentUIManager::NeedsAutoRefresh(bool onEnter) {
     case LeaderboardStatus::Unavailable:
         if (!isPlanned)
             return (onEnter && cup.Age() > kOldWithoutPlan) ||
-                   (m_visible && m_screen && m_screen->IsOffline() && cup.Age() > kOldWithoutNetwork);
+                   ((m_visible || HasToAsk()) && m_screen && m_screen->IsOffline() && cup.Age() > kOldWithoutNetwork);
         return (hasEnded && m_visible) || (onEnter && cup.Age() > kOldOnEnter);
     case LeaderboardStatus::Available:
         return m_visible && (hasEnded || cup.DanceStarRankID != BrixoOstrelManager::Instance()->TournamentDanceStarRankID());
@@ -429,15 +443,19 @@ void TournamentUIManager::UpdateScreen() {
 // What a level has brought, or what became of its score. One thing at a time.
 bool TournamentUIManager::GiveWhatIsPending() {
     using State = TournamentScreen::TournamentFinishedState;
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!profile)
+        return false;
+    TournamentCachedData& cache = profile->TournamentCache;
     const State state = m_screen ? m_screen->GetFinishedState() : State::NotFinished;
-    if (PendingMatch3Reward && (state == State::NotFinished || state == State::Leaderboard)) {
-        StartRoutine(GiveReward(*std::exchange(PendingMatch3Reward, std::nullopt), TransactionType::TournamentMatch3Reward,
+    if (cache.LevelReward && (state == State::NotFinished || state == State::Leaderboard)) {
+        StartRoutine(GiveReward(*std::exchange(cache.LevelReward, std::nullopt), TransactionType::TournamentMatch3Reward,
                                 TransactionEnvironment::Tournament));
         return true;
     }
-    if (!PendingRefund)
+    if (!cache.Score || cache.Score->FailureReason.empty())
         return false;
-    ShowRefundPopup(*std::exchange(PendingRefund, std::nullopt));
+    ShowRefundPopup();
     return true;
 }
 

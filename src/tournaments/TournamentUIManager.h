@@ -58,13 +58,6 @@ public:
     static engine::Routine QueueLoadingStatic(std::string reason);
     // What the backend has answered; none when it hasn't.
     static void SetupStatic(std::shared_ptr<Leaderboard> leaderboard);
-    static inline std::optional<TournamentDefinition::Reward> PendingMatch3Reward; // for the level just played
-    // Its score was lost: the player is told, and gets back what he spent.
-    struct LostScore {
-        std::string reason; // the backend's, or empty
-        std::vector<InventoryItem> spent;
-    };
-    static inline std::optional<LostScore> PendingRefund;
     static inline float BlueShellTimer = 0; // seconds until whoever has fallen behind may get an offer
 
     // ---- The page
@@ -106,6 +99,7 @@ private:
     // Asks how the cup stands, unless somebody is asking already.
     void Refresh();
     engine::Routine AskForStatus();
+    static engine::Routine MeetBackend();
     engine::Routine AskForReward(bool statusIsKnown);
     void Setup(std::shared_ptr<Leaderboard> leaderboard);
     engine::Routine SpawnPlayers(std::shared_ptr<Leaderboard> cup);
@@ -154,7 +148,7 @@ private:
     static engine::Routine GiveReward(TournamentDefinition::Reward reward, TransactionType type,
                                       TransactionEnvironment environment);
     void RewardApplied() { m_rewardIsClaimed = true; }
-    void ShowRefundPopup(LostScore lost);
+    void ShowRefundPopup();
     void GiveRefund();
     void ShowNetworkError(const OstrelRequestOutcome& outcome) const;
 
@@ -189,7 +183,6 @@ private:
     std::optional<std::string> m_endedCup; // whose end has brought tickets
     int64_t m_shownSecond = 0;
     bool m_rewardIsClaimed = false;
-    std::vector<InventoryItem> m_refund; // that the open notice brings
     std::string m_lastTournamentCompletePopupTournamentID;
 };
 

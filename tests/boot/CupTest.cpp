@@ -18,6 +18,7 @@
 #include "services/friends/FriendManager.h"
 #include "tournaments/ScoreSubmission.h"
 #include "tournaments/TournamentMatch3Results.h"
+#include "tournaments/TournamentScreen.h"
 #include "tournaments/TournamentTicketsManager.h"
 #include "tournaments/TournamentUIManager.h"
 #include "tournaments/friends/FacebookBotsManager.h"
@@ -58,6 +59,18 @@ protected:
         Profile().Name = "Ada";
     }
 
+    void ForgetPlayer() const {
+        for (const auto& file : std::vector(std::filesystem::directory_iterator(m_folder), {}))
+            if (file.path().filename().string().starts_with("PlayerProfile"))
+                std::filesystem::remove(file);
+    }
+    // As phones do it: nothing is saved any more, and what only the game knew is gone.
+    static void EndGame() {
+        engine::DestroyEverything();
+        game::ScoreSubmission::Abandon();
+        Cups::SetupStatic(nullptr);
+    }
+
     // As who signs in and chooses another of his saves.
     void GoOnWith(const game::PlayerProfile& save) {
         const auto choice = std::make_shared<game::CloudSyncOutcome>();
@@ -94,21 +107,27 @@ protected:
         return Wait([=] { return Cups::GetLeaderboardStatus() == status && !Cups::Instance()->IsLoading(); });
     }
 
-    // On the page of cups, with the score of a first level.
-    void Enter(int64_t score) {
+    void OpenPage() {
         ASSERT_TRUE(Wait([] { return game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel); }));
         game::MenuController::Instance()->LerpToScreen(game::MenuScreenType::Tournament);
+    }
+    // On that page, with the score of a first level.
+    void Enter(int64_t score) {
+        OpenPage();
         ASSERT_TRUE(WaitFor(LeaderboardStatus::Available));
         Dance(score);
         ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
         ASSERT_EQ(GetOwnScore(), score);
     }
     void Dance(int64_t score, std::vector<game::InventoryItem> spent = {}) {
-        game::ScoreSubmission submission;
-        submission.cup = Cups::GetLeaderboard();
-        submission.entry.Score = score;
-        submission.refundable = std::move(spent);
-        game::ScoreSubmission::Begin(std::move(submission));
+        const game::Leaderboard& cup = *Cups::GetLeaderboard();
+        game::TournamentScore result;
+        result.TournamentID = cup.TournamentID;
+        result.BucketID = cup.BucketID;
+        result.LevelIndex = cup.LevelIndex;
+        result.Score = score;
+        result.Refundable = std::move(spent);
+        game::ScoreSubmission::Begin(std::move(result));
     }
     int64_t GetOwnScore() const {
         const std::vector<game::LeaderboardEntry>* const players = Cups::GetLeaderboardEntries();
@@ -120,17 +139,19 @@ TEST_F(CupTest, IsWonOnceThoughTheLineBreaks) {
     Enter(1000);
     EXPECT_TRUE(Profile().TournamentCache.InTournament);
 
-    // A score that gets lost gives back what was spent on it, once.
+    // A score that meets a broken line waits for a better one.
     const int64_t coins = Count("coins");
     line.isBroken = true;
     Dance(500, {{"coins", 40}});
-    EXPECT_TRUE(Wait([&] { return Count("coins") == coins + 40; }));
+    EXPECT_TRUE(Wait([] { return Cups::Instance()->GetScreen()->IsOffline(); }));
     line.isBroken = false;
-    Cups::Instance()->BumpToRefresh();
+    Cups::Instance()->OnLeaveScreen(); // nobody has to look
+    time.MoveOn(31);
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
-    EXPECT_EQ(GetOwnScore(), 1000);
+    EXPECT_EQ(GetOwnScore(), 1500);
+    Cups::Instance()->OnEnterScreen();
     Dance(900'000);
-    EXPECT_TRUE(Wait([&] { return GetOwnScore() == 901'000; }));
+    EXPECT_TRUE(Wait([&] { return GetOwnScore() == 901'500; }));
 
     // Its end comes while the line is broken; the reward waits.
     line.isBroken = true;
@@ -138,12 +159,78 @@ TEST_F(CupTest, IsWonOnceThoughTheLineBreaks) {
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Finished));
     Cups::Instance()->OnEnterButton();
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Finished));
-    EXPECT_EQ(Count("coins"), coins + 40);
+    EXPECT_EQ(Count("coins"), coins);
     line.isBroken = false;
     Cups::Instance()->OnEnterButton();
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Available));
-    EXPECT_EQ(Count("coins"), coins + 40 + 25) << "what the winner's box holds";
+    EXPECT_EQ(Count("coins"), coins + 25) << "what the winner's box holds";
     EXPECT_FALSE(Profile().TournamentCache.InTournament);
+}
+
+TEST_F(CupTest, AScoreOutlivesTheGame) {
+    struct Case {
+        const char* what;
+        bool isFirst, arrives, isOver;
+        int64_t score, refund;
+    };
+    for (const Case& each : {Case{"nothing arrives", false, false, false, 1500, 0},
+                             {"only the answer gets lost", false, true, false, 1500, 0},
+                             {"the player would join", true, false, false, 500, 0},
+                             {"the cup ends", false, false, true, 1000, 40},
+                             {"the cup ends, only the answer gets lost", false, true, true, 1500, 0},
+                             {"the cup ends, the player would join", true, false, true, 0, 40}}) {
+        SCOPED_TRACE(each.what);
+        OpenPage();
+        ASSERT_TRUE(WaitFor(LeaderboardStatus::Available));
+        if (!each.isFirst)
+            Enter(1000);
+        const double left = double(Cups::GetTournamentDuration());
+        const int64_t coins = Count("coins");
+        line.isBroken = !each.arrives;
+        line.change = [&](server::Reply& answer) {
+            if (line.requests.back().url.find("/tournaments/v1/profile/") == std::string::npos)
+                return;
+            answer = {.status = 503, .body = ""};
+            line.isBroken = true;
+        };
+        Dance(500, {{"coins", 40}});
+        ASSERT_TRUE(Wait([&] { return line.isBroken && !game::PlayerManager::Instance()->IsLoadSaveInProgressOrPending(); }));
+        for (int start = 0; start < (each.refund > 0 ? 2 : 1); ++start) {
+            EndGame();
+            line.isBroken = false;
+            line.change = {};
+            if (each.isOver && start == 0)
+                time.MoveOn(left + 60);
+            MeetPlayer();
+            OpenPage();
+            ASSERT_TRUE(Wait([&] { return GetOwnScore() == each.score && Count("coins") == coins + each.refund; }))
+                << GetOwnScore() << " points, coins: " << Count("coins") - coins;
+            EXPECT_FALSE(Profile().TournamentCache.Score);
+        }
+        EndGame();
+        ForgetPlayer();
+        MeetPlayer();
+    }
+}
+
+TEST_F(CupTest, ComesOnceTheLineIsThereAfterAStartWithoutIt) {
+    Enter(1000);
+    for (const bool triesAgain : {false, true}) {
+        line.isBroken = true;
+        Cups::Instance()->BumpToRefresh();
+        EXPECT_TRUE(Wait([] { return Cups::Instance()->GetScreen()->IsOffline(); }));
+        CloseGame();
+        MeetPlayer();
+        OpenPage();
+        EXPECT_TRUE(Wait([] { return Cups::Instance()->GetScreen()->IsOffline(); }));
+        line.isBroken = false;
+        if (triesAgain)
+            Cups::Instance()->BumpToRefresh();
+        else
+            time.MoveOn(31);
+        EXPECT_TRUE(WaitFor(LeaderboardStatus::Entered));
+        EXPECT_EQ(GetOwnScore(), 1000);
+    }
 }
 
 TEST_F(CupTest, IsThatOfTheSaveThatIsPlayed) {
@@ -152,9 +239,7 @@ TEST_F(CupTest, IsThatOfTheSaveThatIsPlayed) {
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Finished));
     const game::PlayerProfile winner = Profile();
     CloseGame();
-    for (const auto& file : std::vector(std::filesystem::directory_iterator(m_folder), {}))
-        if (file.path().filename().string().starts_with("PlayerProfile"))
-            std::filesystem::remove(file);
+    ForgetPlayer();
     MeetPlayer();
     Enter(500);
     const game::PlayerProfile dancer = Profile();
@@ -177,6 +262,18 @@ TEST_F(CupTest, IsThatOfTheSaveThatIsPlayed) {
     GoOnWith(dancer);
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
     EXPECT_EQ(GetOwnScore(), 700);
+
+    line.isBroken = true;
+    Dance(50);
+    GoOnWith(dancer); // as another phone of his has saved him
+    const game::PlayerProfile waiting = Profile();
+    GoOnWith(winner);
+    line.isBroken = false;
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Finished));
+    EXPECT_EQ(GetOwnScore(), 1000);
+    GoOnWith(waiting);
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
+    EXPECT_EQ(GetOwnScore(), 750);
 }
 
 TEST_F(CupTest, IsNotLeftWithoutItsReward) {
@@ -231,8 +328,7 @@ TEST_F(CupTest, PaysBackWhatWasSpentOnAScoreThatComesTooLate) {
 }
 
 TEST_F(CupTest, ShowsWhateverNamesPlayersHaveAndTablesWithoutThePlayer) {
-    ASSERT_TRUE(Wait([] { return game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel); }));
-    game::MenuController::Instance()->LerpToScreen(game::MenuScreenType::Tournament);
+    OpenPage();
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Available));
     const std::string strange = "<PLAY><size=30>";
     std::string letters;
@@ -338,8 +434,7 @@ TEST_F(CupTest, ComesBackByItselfWithTheNetwork) {
 }
 
 TEST_F(CupTest, ALevelTakesATicketAndCantBePausedWhileItsScoreIsCounted) {
-    ASSERT_TRUE(Wait([] { return game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel); }));
-    game::MenuController::Instance()->LerpToScreen(game::MenuScreenType::Tournament);
+    OpenPage();
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Available));
     const int64_t tickets = Count("tickets");
     Cups::Instance()->OpenDressRecommendation(game::DanceType::Charleston);

@@ -327,6 +327,51 @@ constexpr std::string_view kFullProfile = R"(<PlayerProfile>
     <Timestamp type="long">133444736000000000</Timestamp>
     <CooldownTime type="long">30</CooldownTime>
     <TimeRemaining type="long">3600</TimeRemaining>
+    <Score>
+      <TournamentID type="string">cup-1</TournamentID>
+      <BucketID type="string">bucket-1</BucketID>
+      <LevelIndex type="int">4</LevelIndex>
+      <IsTutorial type="bool">True</IsTutorial>
+      <Score type="long">1640</Score>
+      <BaseScore type="long">820</BaseScore>
+      <DanceType type="DanceType">Jive</DanceType>
+      <FemaleCharacterCostume>
+        <Head />
+        <Outfit type="string">outfit_gala</Outfit>
+        <Makeup />
+      </FemaleCharacterCostume>
+      <Spending>
+        <BucketID type="string" />
+        <InitialTimeRemaining type="long">0</InitialTimeRemaining>
+        <SpentSoftCurrency type="int">40</SpentSoftCurrency>
+        <SpentHardCurrency type="int">0</SpentHardCurrency>
+        <Sessions type="int">0</Sessions>
+        <MovesBought type="int">5</MovesBought>
+        <BoostersUsed type="int">0</BoostersUsed>
+        <ExtraMovesAdsWatched type="int">0</ExtraMovesAdsWatched>
+        <CooldownsSkipped type="int">0</CooldownsSkipped>
+      </Spending>
+      <FailureReason type="string">TournamentFinished</FailureReason>
+      <Multipliers type="list" valueType="Multiplier">
+        <Multiplier>
+          <Threshold type="long">30</Threshold>
+          <Factor type="float">2</Factor>
+        </Multiplier>
+      </Multipliers>
+      <Refundable type="list" valueType="InventoryItem">
+        <InventoryItem>
+          <id type="string">coins</id>
+          <gained type="long">40</gained>
+          <spent type="long">0</spent>
+          <purchased type="long">0</purchased>
+        </InventoryItem>
+      </Refundable>
+    </Score>
+    <LevelReward>
+      <CurrencyType type="string">Coins</CurrencyType>
+      <Amount type="int">15</Amount>
+      <GachaBox type="string">hatbox</GachaBox>
+    </LevelReward>
   </TournamentCache>
   <TournamentAnalytics>
     <BucketID type="string">bucket-1</BucketID>
