@@ -66,6 +66,9 @@ void TournamentTicketsManager::WhenDestroyed() {
 // Boxes and presents may hold tickets too.
 bool TournamentTicketsManager::InventoryChanged() {
     UpdateTicketUI();
+    ShopManager* const shop = ShopManager::Instance();
+    if (m_isSelling && HasTickets() && shop)
+        shop->CallOffPurchase(); // they have come by themselves
     return false;
 }
 
@@ -118,6 +121,8 @@ void TournamentTicketsManager::PurchaseTickets() {
     ShopManager* const shop = ShopManager::Instance();
     if (!shop || GetTickets() >= GetMaxTickets())
         return;
+    shop->CallOffPurchase(); // the one before: it may be of tickets too
+    m_isSelling = true;
     shop->PurchaseAction({.type = ActionPurchaseType::PurchaseTournamentTickets,
                           .cost = Match3Settings::Instance().TournamentTicketsSettings.Cost,
                           .environment = TransactionEnvironment::Tournament,
@@ -125,6 +130,7 @@ void TournamentTicketsManager::PurchaseTickets() {
 }
 
 void TournamentTicketsManager::OnPurchaseComplete(PurchaseResult result) {
+    m_isSelling = false;
     if (result != PurchaseResult::Cancelled)
         UpdateTicketUI();
 }

@@ -41,6 +41,7 @@ private:
     engine::Ref<engine::Text> m_ticketsAmountText;
     engine::Ref<engine::Button> m_purchaseButton;
     bool m_start = false;
+    bool m_isSelling = false; // the player is being asked
     int64_t m_nextDay = 0;
 };
 

@@ -244,7 +244,10 @@ TEST_F(CupTest, IsThatOfTheSaveThatIsPlayed) {
     Enter(500);
     const game::PlayerProfile dancer = Profile();
 
+    const auto& title = *engine::FindObjectByName("Ribbon")->FindChild("Title")->GetComponent<engine::Text>();
+    EXPECT_NE(title.GetText(), "<TOURNAMENT>");
     GoOnWith(winner);
+    EXPECT_EQ(title.GetText(), "<TOURNAMENT>") << "until his own cup is known";
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Finished));
     EXPECT_EQ(GetOwnScore(), 1000);
     GoOnWith(dancer);
@@ -504,6 +507,24 @@ TEST_F(CupTest, HasTicketsAnewEachDayAndKeepsWonOnesToItsEnd) {
     EXPECT_EQ(Count("tickets"), daily + 2);
     tickets.RefreshTournamentTickets(false);
     EXPECT_EQ(Count("tickets"), daily);
+}
+
+TEST_F(CupTest, SellsNoTicketsThatAreThereAlready) {
+    ASSERT_TRUE(Wait([] { return game::TournamentTicketsManager::Instance() && !IsAsked(); }));
+    game::TournamentTicketsManager& tickets = *game::TournamentTicketsManager::Instance();
+    Gain("coins", 1000);
+    tickets.StartManager();
+    while (tickets.HasTickets())
+        tickets.SpendTicket();
+    const int64_t coins = Count("coins");
+    tickets.PurchaseTickets();
+    const engine::Ref<game::Popup> offer = game::PopupManager::Instance()->GetActivePopup();
+    ASSERT_TRUE(offer);
+    time.MoveOn(24 * 60 * 60);
+    RunFrames(100);
+    EXPECT_TRUE(tickets.HasTickets());
+    EXPECT_FALSE(offer && offer->IsRegistered());
+    EXPECT_EQ(Count("coins"), coins);
 }
 
 TEST_F(CupTest, FriendsComeWithTheLoginAndStayWhileTheLineIsBroken) {
