@@ -107,11 +107,15 @@ public:
 };
 
 class OneBox final : public server::Boxes {
+public:
+    int64_t coins = 25;
+
+private:
     std::optional<server::rest::InventoryTransactionInput> Open(const std::string& box, const server::Player&) override {
         if (!box.starts_with("hatbox"))
             return {};
         server::rest::InventoryTransactionInput content;
-        content.Items = {{"coins", 25, 0, 0, {}}};
+        content.Items = {{"coins", coins, 0, 0, {}}};
         return content;
     }
     std::vector<server::rest::GachaSummaryItem> Describe(const std::string&, const server::Player*) override { return {}; }

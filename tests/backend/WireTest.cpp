@@ -475,8 +475,31 @@ TEST_F(Calls, ATournamentFromItsFirstLevelToItsReward) {
     Run(manager->GetTournamentReward("v", reply));
     EXPECT_EQ(reply->m_leaderboard->Status, LeaderboardStatus::Finished);
     EXPECT_EQ(reply->m_leaderboard->Reward->Type, "TournamentCompleteReward");
+    boxes.coins = 30; // whoever opened another one
+    server.emplace(settings);
+    Run(manager->GetTournamentReward("v", reply));
+    EXPECT_EQ(reply->m_leaderboard->Reward->Items->at(0).Gained, 25);
     Run(manager->LeaveTournament("v", reply));
     EXPECT_EQ(reply->m_leaderboard->Status, LeaderboardStatus::Available);
+}
+
+TEST_F(Calls, TournamentsTakeTurnsOnlyOnceOneIsOver) {
+    constexpr int kHours = 6;
+    StartGame();
+    manager->InitialiseAnalytics();
+    ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    std::set<std::string> definitions;
+    Leaderboard before;
+    for (int hours = 0; hours < 5 * 7 * 24; hours += kHours) {
+        const auto reply = std::make_shared<GetTournamentStatusOutput>();
+        Run(manager->GetTournamentStatus("v", reply));
+        const Leaderboard& cup = *reply->m_leaderboard;
+        EXPECT_TRUE(cup.TournamentID == before.TournamentID || before.TimeRemaining <= kHours * 60 * 60) << hours << " hours";
+        definitions.insert(cup.DefinitionID);
+        before = cup;
+        time.MoveOn(kHours * 60 * 60);
+    }
+    EXPECT_EQ(definitions.size(), 2u);
 }
 
 TEST_F(Calls, DevelopersMayBeAheadOfTime) {

@@ -15,7 +15,8 @@ void TournamentState::Describe(engine::Describer<TournamentState>& type) {
         .Field<&TournamentState::lastLevel>("lastLevel")
         .Field<&TournamentState::cooldownsSkipped>("cooldownsSkipped")
         .Field<&TournamentState::isTutorial>("isTutorial")
-        .Field<&TournamentState::isRewardClaimed>("isRewardClaimed");
+        .Field<&TournamentState::isRewardClaimed>("isRewardClaimed")
+        .Field<&TournamentState::prize>("prize");
 }
 
 void WheelSpin::Describe(engine::Describer<WheelSpin>& type) {

@@ -29,6 +29,7 @@ struct TournamentState {
     int32_t cooldownsSkipped = 0;
     bool isTutorial = false;
     bool isRewardClaimed = false;
+    std::optional<rest::InventoryTransactionInput> prize; // once it is drawn
 };
 
 // The latest turn of a prize wheel. What it stopped at gets better once the game has given the prize.

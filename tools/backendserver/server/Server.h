@@ -156,6 +156,7 @@ private:
     // The tournament that players of that rank can enter now.
     std::string FindDefinition(const std::string& rank) const;
     game::TournamentDefinition ReadDefinition(const std::string& id) const;
+    int64_t GetBegin(const game::TournamentDefinition& definition) const; // of the present one
     std::vector<rest::TournamentPlayer> GetCompetitors(const TournamentState& state,
                                                        const game::TournamentDefinition& definition) const;
     std::string WriteStatus(const Player& player, const std::string& rank, const char* failureReason = nullptr);

@@ -29,7 +29,17 @@ std::string Server::FindDefinition(const std::string& rank) const {
         if (ReadSettings(file.path())["DanceStarRankID"].GetText() == rank)
             found.push_back(file.path().stem().string());
     std::ranges::sort(found);
-    return found.empty() ? "" : found[size_t(GetTime() / (7 * 24 * 60 * 60)) % found.size()];
+    // They take turns weekly. The week in which a tournament begins is that of its whole time.
+    constexpr int64_t kWeek = 7 * 24 * 60 * 60;
+    for (size_t i = 0; i < found.size(); ++i)
+        if (size_t(GetBegin(ReadDefinition(found[i])) / kWeek) % found.size() == i)
+            return found[i];
+    return found.empty() ? "" : found.front();
+}
+
+int64_t Server::GetBegin(const game::TournamentDefinition& definition) const {
+    const int64_t duration = std::max(definition.Duration, 1);
+    return GetTime() / duration * duration;
 }
 
 // Guests play on while the tournament runs, most of them only now and then: newcomers find somebody to pass.
@@ -61,7 +71,7 @@ std::string Server::WriteStatus(const Player& player, const std::string& rank, c
     }
     const game::TournamentDefinition definition = ReadDefinition(definitionId);
     const int64_t now = GetTime();
-    const int64_t begin = isIn ? state.begin : now / definition.Duration * definition.Duration;
+    const int64_t begin = isIn ? state.begin : GetBegin(definition);
     const int64_t left = begin + definition.Duration - now;
     const int64_t cooldown = state.lastLevel + definition.Match3Cooldown - now;
     const std::string id = fmt::format("{}-{}", definitionId, begin);
@@ -112,8 +122,7 @@ std::string Server::JoinTournament(Call& call) {
         return WriteStatus(player, rank);
     if (state.begin != 0 || definition.empty())
         return WriteStatus(player, rank, "NotAvailable");
-    const int64_t duration = ReadDefinition(definition).Duration;
-    const int64_t begin = GetTime() / duration * duration;
+    const int64_t begin = GetBegin(ReadDefinition(definition));
     if (fmt::format("{}-{}", definition, begin) != input.Tournamentid.value_or(""))
         return WriteStatus(player, rank, "TournamentFinished");
     player.tournament = {};
@@ -157,16 +166,19 @@ std::string Server::GetTournamentReward(Call& call) {
     const auto* const reward = definition.GetReward(int32_t(own - players.begin()) + 1, int32_t(players.size()));
     if (!reward)
         return reply.Write();
-    rest::InventoryTransactionInput transaction;
-    if (!reward->GachaBox.empty())
-        transaction = GrantBox(reward->GachaBox, player);
-    else
-        transaction.Items = {{reward->CurrencyType == "Diamonds" ? "diamonds" : "coins", reward->Amount, 0, 0, {}}};
-    transaction.Type = "TournamentCompleteReward";
-    transaction.Id = "cup:" + reply["bucketid"].GetText();
-    transaction.TournamentID = reply["tournamentid"].GetText();
-    reply.Set("rewardClaimed", Contains(player.transactions, *transaction.Id));
-    reply.Set("reward", engine::WriteJson(transaction));
+    std::optional<rest::InventoryTransactionInput>& prize = player.tournament.prize;
+    if (!prize) { // a box is drawn once: whoever asks again sees what was booked
+        if (!reward->GachaBox.empty())
+            prize = GrantBox(reward->GachaBox, player);
+        else
+            prize.emplace().Items = {{reward->CurrencyType == "Diamonds" ? "diamonds" : "coins", reward->Amount, 0, 0, {}}};
+        prize->Type = "TournamentCompleteReward";
+        prize->Id = "cup:" + reply["bucketid"].GetText();
+        prize->TournamentID = reply["tournamentid"].GetText();
+        m_players.Save(player);
+    }
+    reply.Set("rewardClaimed", Contains(player.transactions, *prize->Id));
+    reply.Set("reward", engine::WriteJson(*prize));
     return reply.Write();
 }
 
