@@ -2,13 +2,18 @@
 # Lives through a whole cup with a backend of its own whose two days last half a minute, then through one without a network in its
 # middle, and takes pictures.
 #     tools/cup.sh [FOLDER] [SIZE]
-# BUILD names the folder of programs that are built already. On a busy machine a cup may end before its level does: SPEED=1500.
+# BUILD names the folder of programs that are built already. They have to have the developers' menu, which releases lack. On a busy
+# machine a cup may end before its level does: SPEED=1500.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 folder=${1:-build/screenshots/Cup}
 size=${2:-1080x1920}
 build=${BUILD:-build/dev}
 [ -n "${BUILD:-}" ] || tools/build.sh dev game backendserver content
+if grep -qs "^CMAKE_BUILD_TYPE:.*=Release" "$build/CMakeCache.txt"; then
+  echo "The game in $build is as players get it: it lacks the developers' menu, which this needs" >&2
+  exit 1
+fi
 export SDL_VIDEODRIVER=${SDL_VIDEODRIVER:-offscreen}
 for script in Cup CupOffline; do
   rm -rf "$folder/player" "$folder/server"
