@@ -458,6 +458,15 @@ TEST_F(CupTest, ALevelTakesATicketAndCantBePausedWhileItsScoreIsCounted) {
     const engine::SceneObject& score = *results.GetObject().FindChild("Popup");
     ASSERT_TRUE(Wait([&] { return score.IsActiveInHierarchy(); }));
     EXPECT_FALSE(pause.IsActiveInHierarchy());
+
+    // Whoever doesn't see it to its end has its reward at the next start.
+    ASSERT_TRUE(Wait([] { return !game::PlayerManager::Instance()->IsLoadSaveInProgressOrPending(); }));
+    const int64_t reward = level.leaderboard->Definition->Match3Reward.Amount, coins = Count("coins");
+    ASSERT_GT(reward, 0);
+    EndGame();
+    MeetPlayer();
+    OpenPage();
+    EXPECT_TRUE(Wait([&] { return Count("coins") == coins + reward; }));
 }
 
 TEST_F(CupTest, EachBotHasTheSameNameForEverybody) {
