@@ -29,20 +29,26 @@ void SupportController::WhenStarted() {
         return;
     m_supportSdk->MessageCount.Add(Bind<&SupportController::HandleMessageCount>(this));
     m_supportSdk->SessionEnded.Add(Bind<&SupportController::GetUnreadMessageCount>(this));
+    PlayerManager::Instance()->AddOnLoadCallback(Bind<&SupportController::ProfileLoaded>(this));
+}
+
+void SupportController::ProfileLoaded() {
     LogIn();
     GetUnreadMessageCount();
 }
 
 void SupportController::LogIn() {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (!profile || m_loggedIn || profile->OstrelID.empty() || !m_supportSdk)
+    if (!profile || profile->OstrelID == m_player || !m_supportSdk)
         return;
-    m_supportSdk->LogIn(profile->OstrelID, profile->Name);
-    m_loggedIn = true;
+    LogOut();
+    m_player = profile->OstrelID;
+    if (!m_player.empty())
+        m_supportSdk->LogIn(m_player, profile->Name);
 }
 
 void SupportController::LogOut() {
-    if (std::exchange(m_loggedIn, false))
+    if (!std::exchange(m_player, {}).empty())
         m_supportSdk->LogOut();
 }
 

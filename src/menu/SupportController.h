@@ -26,12 +26,14 @@ public:
     static void Describe(engine::Describer<SupportController>& type);
     void WhenStarted() override;
 
+    // As who plays now.
     void LogIn();
     void LogOut();
     void ShowFAQ();
     void ShowConversation();
 
 private:
+    void ProfileLoaded();
     void GetUnreadMessageCount();
     void HandleMessageCount(const std::string& text);
     engine::Json GetConfig() const;
@@ -39,7 +41,7 @@ private:
     engine::Ref<engine::SceneObject> m_settingsNotification; // on the button that leads to the settings
     engine::Ref<engine::SceneObject> m_supportNotification;
     engine::Ref<SupportSdk> m_supportSdk;
-    bool m_loggedIn = false;
+    std::string m_player; // the id of who is logged in
 };
 
 } // namespace game

@@ -11,7 +11,7 @@ class TestSupport final : public game::SupportSdk {
 public:
     static void Describe(engine::Describer<TestSupport>& type) { type.Base<SupportSdk>(); }
     void LogIn(const std::string& id, const std::string& name) override { players.push_back(name + " " + id); }
-    void LogOut() override {}
+    void LogOut() override { players.emplace_back(); }
     void ShowFAQ(const engine::Json& metadata) override { about = metadata; }
     void ShowConversation(const engine::Json& metadata) override { about = metadata; }
     void RequestUnreadMessageCount() override { MessageCount.Raise(unread); }
@@ -48,6 +48,11 @@ TEST_F(SupportTest, KnowsThePlayerAndMarksWhatWasAnswered) {
     }
     controller.ShowFAQ();
     EXPECT_EQ(sdk.about["customMetadata"]["Lives Count"].GetInteger(), player.GetLives());
+
+    const auto other = std::make_shared<game::PlayerProfile>();
+    other->OstrelID = "DEF";
+    game::PlayerManager::Instance()->OnCloudLoadingComplete(game::ECloudSyncResult::Success_Loaded, other);
+    EXPECT_EQ(sdk.players, (std::vector<std::string>{"Ada ABC", "", " DEF"})) << "letters would name the player before";
 }
 
 } // namespace
