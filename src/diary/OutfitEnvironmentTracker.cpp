@@ -12,6 +12,7 @@
 namespace game {
 
 OutfitEnvironmentTracker::OutfitEnvironmentTracker() {
+    PlayerManager::Instance()->AddOnLoadCallback(engine::Bind<&OutfitEnvironmentTracker::Forget>(this));
     InstantMessageSystem::AddListener(Inventory::INVENTORY_CHANGED, engine::Bind<&OutfitEnvironmentTracker::Update>(this));
 }
 

@@ -13,6 +13,7 @@ public:
     ~OutfitEnvironmentTracker() override;
 
 private:
+    void Forget() { m_seenOutfits.clear(); }
     bool Update();
 
     std::set<std::string, std::less<>> m_seenOutfits; // in this chapter

@@ -68,6 +68,10 @@ void DailyRewardsManager::Describe(engine::Describer<DailyRewardsManager>& type)
         .Action("ShowNextDay", &DailyRewardsManager::ShowNextDay);
 }
 
+void DailyRewardsManager::WhenStarted() {
+    PlayerManager::Instance()->AddOnLoadCallback(Bind<&DailyRewardsManager::ForgetFutureRewards>(this));
+}
+
 bool DailyRewardsManager::TryShowDailyRewardsPopup() {
     return TryShow(false);
 }
