@@ -19,6 +19,7 @@
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "services/AudioHandler.h"
+#include "services/SceneController.h"
 
 namespace game {
 
@@ -173,6 +174,8 @@ void DiaryManager::HideDiary() {
 void DiaryManager::OnCloudLoad() {
     if (DiaryLevelInfoManager* const levels = DiaryLevelInfoManager::Instance())
         levels->ResetToNextLevel(); // the player may have looked at another day of the save before
+    if (SceneController* const scenes = SceneController::Instance()) // he may have danced one of its levels again
+        scenes->ChangeEnvironment({}, SceneController::EnvironmentRequestor::TournamentOrReplay);
     m_pendingPlay = false;
     if (!IsInState(EDiaryManagerState::Match3)) // which tells its end
         ms_sm->SetState(int(EDiaryManagerState::Initial));

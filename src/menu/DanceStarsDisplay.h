@@ -76,6 +76,7 @@ public:
     void WhenDestroyed() override;
 
 private:
+    void ProfileLoaded();
     bool OnRankUp();
     void Show();
     engine::Routine Begin();

@@ -61,6 +61,7 @@ void InGameRecommendationManager::WhenCreated() {
     if (!RegisterInstance())
         return;
     ObjectiveScoringInterface::OnObjectiveScoringResults.Add(Bind<&InGameRecommendationManager::LevelEnded>(this));
+    PlayerManager::Instance()->AddOnLoadCallback(Bind<&InGameRecommendationManager::ForgetLevel>(this));
     if (m_data)
         for (const auto& data : m_data->m_recommendations)
             if (auto condition = RecommendationConditionBase::Create(data))

@@ -28,6 +28,7 @@ public:
 
 private:
     void LevelEnded(const ObjectiveScoringResults& results, bool isWon);
+    void ForgetLevel() { m_afterMatch3 = false; } // it was another player's
     bool HasJustBeenRewarded(int completedLevels) const;
     bool Show(RecommendationAfterCampaign kind, const RecommendationConditionBase& condition);
     bool ShowRandomDeal();

@@ -285,7 +285,8 @@ TEST_F(StoryTest, AGameThatIsKilledAtAnyStepPaysOnceGivesOnceAndGoesOn) {
 TEST_F(StoryTest, AnotherSaveGetsNothingOfWhatGoesOnWhenItComes) {
     const auto getPast = [] {
         const game::DiaryDayID today = Progress().LatestDayID();
-        std::string past = today.ChapterID + '-' + std::to_string(today.DayNumber);
+        std::string past =
+            fmt::format("{}-{} in {}", today.ChapterID, today.DayNumber, game::SceneController::Instance()->CurrentEnvironment());
         for (const auto& entry : Profile().Inventory.GetTransactionLog()) {
             past += fmt::format("\n{}:", game::GetEnumName(entry->type));
             for (const game::InventoryItem& item : entry->items)
@@ -314,6 +315,12 @@ TEST_F(StoryTest, AnotherSaveGetsNothingOfWhatGoesOnWhenItComes) {
          [] {
              game::MenuController::Instance()->HomeButtonClicked();
              ASSERT_TRUE(IsLoading());
+         }},
+        {"an old level has been danced again in its own place",
+         [this] {
+             using enum game::SceneController::EnvironmentRequestor;
+             game::SceneController::Instance()->ChangeEnvironment("BG02", TournamentOrReplay);
+             ASSERT_TRUE(Wait());
          }},
         {"the calendar is open", [] { game::DailyRewardsManager::Instance()->ShowNextDay(); }},
         {"a task is paid",
