@@ -28,6 +28,11 @@ bool BackendConnection::RunOnMainThread(std::function<void()> action) {
     std::unique_lock lock(m_mutex);
     if (m_isClosed)
         return false;
+    if (std::this_thread::get_id() == m_mainThread) { // the worker has no thread of its own
+        lock.unlock();
+        action();
+        return true;
+    }
     m_toRunOnMainThread.push_back(std::move(action));
     const uint64_t number = ++m_handedOver;
     m_closing.wait(lock, [&] { return m_isClosed || m_done >= number; });

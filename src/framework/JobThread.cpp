@@ -12,6 +12,7 @@
 namespace game {
 
 struct JobThread::State {
+    const bool hasThread = !WorksOnMainThread;
     std::thread thread; // its owner's
     std::mutex mutex;   // guards what follows
     std::condition_variable changed;
@@ -43,17 +44,33 @@ void Job::Run(Clock::time_point workerStart) {
 }
 
 JobThread::JobThread(std::string name) : m_state(std::make_shared<State>()) {
+    if (!m_state->hasThread) {
+        WithoutThread().push_back(m_state);
+        return;
+    }
     m_state->thread = std::thread([state = m_state, name = name.substr(0, 15)] { // the longest that the system takes
         pthread_setname_np(pthread_self(), name.c_str());
         Work(state);
     });
 }
 
+std::vector<std::weak_ptr<JobThread::State>>& JobThread::WithoutThread() {
+    static auto* states = new std::vector<std::weak_ptr<State>>;
+    return *states;
+}
+
+void JobThread::RunJobs() {
+    std::erase_if(WithoutThread(), [](const std::weak_ptr<State>& state) { return state.expired(); });
+    for (const std::weak_ptr<State>& each : std::vector(WithoutThread()))
+        if (const std::shared_ptr<State> state = each.lock())
+            Work(state);
+}
+
 void JobThread::Work(const std::shared_ptr<State>& state) {
     const auto start = Job::Clock::now();
     std::unique_lock lock(state->mutex);
     while (true) {
-        state->changed.wait(lock, [&] { return !state->jobs.empty() || state->isFinishing; });
+        state->changed.wait(lock, [&] { return !state->jobs.empty() || state->isFinishing || !state->hasThread; });
         if (state->jobs.empty())
             break;
         std::shared_ptr<Job> job = std::move(state->jobs.front());
@@ -82,11 +99,18 @@ void JobThread::AddJob(std::shared_ptr<Job> job) {
 }
 
 bool JobThread::WaitUntilIdle(std::chrono::milliseconds longest) {
+    if (!m_state->hasThread)
+        Work(m_state);
     std::unique_lock lock(m_state->mutex);
     return m_state->changed.wait_for(lock, longest, [&] { return m_state->jobs.empty() && !m_state->isRunningJob; });
 }
 
 void JobThread::Release() {
+    if (!m_state->hasThread) {
+        Work(m_state);
+        m_state->isFinishing = true;
+        return;
+    }
     std::thread& thread = m_state->thread;
     if (!thread.joinable())
         return;

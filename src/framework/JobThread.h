@@ -8,6 +8,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace game {
 
@@ -35,6 +36,11 @@ private:
 
 class JobThread {
 public:
+    // For a program that goes on with copies of itself, which have no other threads: workers that are made from now on have none
+    // either, and their jobs wait until the main thread runs them.
+    static inline bool WorksOnMainThread = false;
+    static void RunJobs();
+
     explicit JobThread(std::string name);
     ~JobThread() { Release(); }
     JobThread(const JobThread&) = delete;
@@ -50,6 +56,7 @@ public:
 private:
     struct State;
     static void Work(const std::shared_ptr<State>& state);
+    static std::vector<std::weak_ptr<State>>& WithoutThread();
 
     const std::shared_ptr<State> m_state; // the worker may outlive this object
 };

@@ -77,6 +77,27 @@ TEST_F(Jobs, MeasureTheirWorkWhileTheyRun) {
     EXPECT_FALSE(task->Stopwatch());
 }
 
+TEST_F(Jobs, WaitForTheMainThreadWhereThereIsNoOther) {
+    JobThread::WorksOnMainThread = true;
+    JobThread worker("Worker");
+    JobThread::WorksOnMainThread = false;
+    std::vector<int> order;
+    const auto first = Add(worker, [&] {
+        order.push_back(1);
+        Add(worker, [&] { order.push_back(2); });
+    });
+    EXPECT_FALSE(first->IsDone());
+    JobThread::RunJobs();
+    EXPECT_THAT(order, ElementsAre(1, 2));
+    Add(worker, [&] { order.push_back(3); });
+    EXPECT_TRUE(worker.WaitUntilIdle(std::chrono::milliseconds(0)));
+    Add(worker, [&] { order.push_back(4); });
+    worker.Release();
+    Add(worker, [&] { order.push_back(5); });
+    JobThread::RunJobs();
+    EXPECT_THAT(order, ElementsAre(1, 2, 3, 4));
+}
+
 TEST_F(Jobs, ReleaseFinishesWhatIsQueuedAndTakesNoMore) {
     std::promise<void> gate;
     JobThread thread("Worker");
