@@ -197,6 +197,13 @@ engine::Routine LevelPlayer::Play() {
     throw std::runtime_error("the level does not go on");
 }
 
+engine::Routine LevelPlayer::Move() {
+    SeededRandom random{int32_t(Clock::GetFrameCount())}; // who has missed tries another one
+    auto* const level = engine::FindComponentOfType<BoardManager>();
+    if (const std::optional<LevelRecord::Action> move = level ? FindMove(*level, random) : std::nullopt)
+        co_yield Touch(*move);
+}
+
 void RegisterLevelPlayer() {
     engine::InputScript::AddStep("level", &LevelPlayer::Play);
 }

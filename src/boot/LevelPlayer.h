@@ -9,6 +9,8 @@ struct LevelPlayer {
     // The player may make the next move.
     static bool IsLevelWaiting();
     static engine::Routine Play();
+    // One good move, or the one that a lesson allows. Nothing happens where there is none.
+    static engine::Routine Move();
 };
 
 void RegisterLevelPlayer();

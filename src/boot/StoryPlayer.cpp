@@ -68,16 +68,9 @@ bool IsDancing() {
     return diary && diary->IsInChoreographyFlow();
 }
 
-// What a tutorial wants to be tapped.
-const engine::RectTransform* FindLesson() {
-    const FtueManager* const tutorials = FtueManager::IsRunning() ? FtueManager::Instance() : nullptr;
-    const FtueHelper* const helper = tutorials && !SceneController::IsLoading() ? tutorials->GetHelper() : nullptr;
-    return helper ? helper->GetAwaitedPlace() : nullptr;
-}
-
 // That, or the button that answers.
 const engine::RectTransform* FindPlaceToTap() {
-    if (const engine::RectTransform* const place = FindLesson())
+    if (const engine::RectTransform* const place = StoryPlayer::FindLesson())
         return place;
     if (const engine::Button* const answer = StoryPlayer::FindAnswer())
         return &answer->GetRect();
@@ -153,9 +146,9 @@ engine::Routine GoToMenu() {
             patience.Renew();
             continue;
         }
-        if (FindLesson()) {
+        if (StoryPlayer::FindLesson()) {
             co_yield engine::Seconds(kMoment);
-            if (const engine::RectTransform* const lesson = FindLesson())
+            if (const engine::RectTransform* const lesson = StoryPlayer::FindLesson())
                 co_yield Tap(*lesson);
             ++taps;
             rests = 0;
@@ -210,6 +203,12 @@ engine::Button* StoryPlayer::FindAnswer() {
         return nullptr;
     const engine::SceneObject* const play = engine::FindObjectByName("PlayButton");
     return play ? FindButton(*play) : nullptr;
+}
+
+const engine::RectTransform* StoryPlayer::FindLesson() {
+    const FtueManager* const tutorials = FtueManager::IsRunning() ? FtueManager::Instance() : nullptr;
+    const FtueHelper* const helper = tutorials && !SceneController::IsLoading() ? tutorials->GetHelper() : nullptr;
+    return helper ? helper->GetAwaitedPlace() : nullptr;
 }
 
 void RegisterStoryPlayer() {

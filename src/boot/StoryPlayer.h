@@ -7,6 +7,8 @@ namespace game {
 struct StoryPlayer {
     // What the game waits for the player to tap, from the play button to a reward's card; none while it goes on by itself.
     static engine::Button* FindAnswer();
+    // What a tutorial wants to be tapped, or none.
+    static const engine::RectTransform* FindLesson();
 };
 
 // The step "story" of input scripts: a finger taps what the game waits for, and plays the level that comes of it. It ends at the

@@ -24,7 +24,7 @@ public:
         const engine::HttpRequest& request = operation->GetRequest();
         requests.push_back(request);
         const int number = int(requests.size());
-        if (isBroken || number == breaksBefore)
+        if (isBroken || number == breaksBefore || (breaksEach && number % breaksEach == 0))
             return operation->Finish({.error = "the line broke before the request"});
         if (stranger)
             return operation->Finish(*stranger);
@@ -68,6 +68,7 @@ public:
     std::atomic<bool> isBroken = false; // nothing arrives
     bool isDoubled = false;             // everything arrives twice
     int breaksBefore = 0;               // the number of the request, from 1, that doesn't arrive
+    int breaksEach = 0;                 // each so manieth doesn't arrive
     int breaksAfter = 0;                // the one whose answer doesn't
     std::function<void(server::Reply&)> change;
     std::optional<engine::HttpResponse> stranger; // answers in the server's place

@@ -23,6 +23,7 @@ public:
     std::atomic<int> failingWrites = 0;                              // of the next ones
     std::atomic<bool> isFull = false;
     std::atomic<int> changesLeft = 1 << 30; // after that many nothing reaches the device any more, as after a kill
+    bool forgets = false;                   // all goes well, and nothing is written
 
 private:
     static int Fail(int reason) {
@@ -31,6 +32,8 @@ private:
     }
     bool MayChange() { return changesLeft > 0 && changesLeft-- > 0; }
     int Open(const std::filesystem::path& path, int flags) override {
+        if (forgets && (flags & O_CREAT))
+            return FileOperations::Open("/dev/null", O_WRONLY);
         if (unreadable.contains(path) || ((flags & O_CREAT) && !MayChange()))
             return Fail(EIO);
         const auto other = replaced.find(path);
@@ -47,10 +50,15 @@ private:
         return isFull ? Fail(ENOSPC) : MayChange() ? FileOperations::Write(file, bytes, count) : Fail(EIO);
     }
     int Rename(const std::filesystem::path& from, const std::filesystem::path& to) override {
+        if (forgets)
+            return 0;
         return stuck.contains(from) ? Fail(EACCES) : MayChange() ? FileOperations::Rename(from, to) : Fail(EIO);
     }
+    int Flush(int file) override { return forgets ? 0 : FileOperations::Flush(file); }
     void Wait(std::chrono::milliseconds time) override { silence -= int(time.count()); }
-    int Remove(const std::filesystem::path& path) override { return MayChange() ? FileOperations::Remove(path) : Fail(EIO); }
+    int Remove(const std::filesystem::path& path) override {
+        return forgets ? 0 : MayChange() ? FileOperations::Remove(path) : Fail(EIO);
+    }
 };
 
 } // namespace test

@@ -1,0 +1,22 @@
+#!/usr/bin/env bash
+# Looks for places that can't be left, and for money that goes astray, along all ways of tests/boot/ways. Takes some minutes.
+#     tools/dead_ends.sh [PAIRS] [WAY...]      so many pairs of actions from each moment of a way, 60 if nothing is said
+# SEED=2 draws other pairs, DEPTH=1 also looks at what one action opens, BREAKS=3 lets each third call to the backend fail, and
+# STORE=Slow (Declined, Pending, Interrupted) makes payments go like that. Each find has a line for repeating it step by step:
+#     WAY=Wheel REPEAT="20.50 / tap 540 300" build/release/application_tests --gtest_filter='*DeadEnds*AreNotFound*'
+# BUILD names a folder of programs that are there already.
+set -euo pipefail
+cd "$(dirname "$0")/.."
+if [ -z "${BUILD:-}" ]; then
+  BUILD=build/release
+  tools/build.sh release application_tests content
+fi
+export PAIRS=${1:-60} SDL_VIDEODRIVER=${SDL_VIDEODRIVER:-offscreen}
+ways=("${@:2}")
+[ ${#ways[@]} -gt 0 ] || mapfile -t ways < <(basename -s .input tests/boot/ways/*.input)
+found=build/dead-ends
+mkdir -p "$found"
+printf '%s\n' "${ways[@]}" | xargs -P "$(nproc)" -I{} sh -c \
+  'WAY={} "$0" --gtest_filter="*DeadEnds*AreNotFound*" >"$1/{}.txt" 2>&1; grep -h "pairs from" "$1/{}.txt" || echo "{} broke off"' \
+  "$BUILD/application_tests" "$found"
+echo "What was found is in $found"
