@@ -71,6 +71,15 @@ Routine KeepWaiting() {
     EnableSpinner(false);
 }
 
+// A score that counts must be known to the next start of the game, however soon that comes. A device that can't save holds none
+// back.
+Routine WaitUntilKept() {
+    constexpr float kPatience = 3; // seconds
+    for (float waited = 0; PlayerManager::Instance()->IsLoadSaveInProgressOrPending() && waited < kPatience;
+         waited += engine::Clock::GetUnscaledDeltaTime())
+        co_yield engine::NextFrame();
+}
+
 } // namespace
 
 void ScoreSubmission::ShowSpinner() {
@@ -95,6 +104,7 @@ bool ScoreSubmission::IsWaiting() {
 }
 
 Routine ScoreSubmission::Run() {
+    co_yield WaitUntilKept();
     co_yield TournamentUIManager::QueueLoadingStatic("SubmitScore");
     const auto reply = std::make_shared<GetTournamentStatusOutput>();
     if (IsWaiting()) // else whoever was asking has brought it along

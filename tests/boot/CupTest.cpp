@@ -187,14 +187,17 @@ TEST_F(CupTest, AScoreOutlivesTheGame) {
         const double left = double(Cups::GetTournamentDuration());
         const int64_t coins = Count("coins");
         line.isBroken = !each.arrives;
+        bool isKept = false;
         line.change = [&](server::Reply& answer) {
             if (line.requests.back().url.find("/tournaments/v1/profile/") == std::string::npos)
                 return;
+            isKept = game::DataSaver::Read(*engine::ReadFile(m_file)).profile->TournamentCache.Score.has_value();
             answer = {.status = 503, .body = ""};
             line.isBroken = true;
         };
         Dance(500, {{"coins", 40}});
         ASSERT_TRUE(Wait([&] { return line.isBroken && !game::PlayerManager::Instance()->IsLoadSaveInProgressOrPending(); }));
+        EXPECT_EQ(isKept, each.arrives) << "before it counts";
         for (int start = 0; start < (each.refund > 0 ? 2 : 1); ++start) {
             EndGame();
             line.isBroken = false;
