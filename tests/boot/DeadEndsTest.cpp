@@ -246,6 +246,7 @@ protected:
             else if (moment + kFrame / 2 > std::stod(m_repeated))
                 return Repeat();
         }
+        ASSERT_TRUE(m_repeated.empty()) << "the way ended before that moment, after " << moment << " s";
         ASSERT_FALSE(InputScript::HasFailed())
             << "on the screen: " << test::PlayerEyes::Describe() << testing::PrintToString(TakeLog());
     }
