@@ -236,6 +236,8 @@ Routine BrixoOstrelManager::UseCloudSyncResult(std::shared_ptr<CloudSyncOutcome>
         if (!hasMenu)
             BackendServices::Get().KeepForMenu(result);
         BrixoOstrelCloudSave cloudSave(*this, false);
+        if (!profileToUse.empty() && IsTransactionFlushNeeded()) // the player may come back to the save that he leaves
+            co_yield cloudSave.CloudSync(std::make_shared<CloudSyncOutcome>());
         co_yield cloudSave.SelectProfile(result, std::move(profileToUse), hasMenu);
     }
     const std::shared_ptr<PlayerProfile>& loaded = result->m_loadedProfile;

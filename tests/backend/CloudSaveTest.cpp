@@ -329,7 +329,10 @@ TEST_F(CloudSave, ThePlayerMayChooseAmongProfilesOfOneAccount) {
     EXPECT_EQ(other.Inventory.at(0).Gained, 100);
     EXPECT_EQ(other.LevelStars, 3);
 
-    const engine::RoutineHandle change = manager->StartRoutine(manager->ApplyCloudSync(social.kept, old));
+    const auto choice = social.kept;
+    const std::string young = Profile().OstrelID;
+    Gain("coins", 3); // a level that was still under way
+    const engine::RoutineHandle change = manager->StartRoutine(manager->ApplyCloudSync(choice, old));
     EXPECT_FALSE(manager->CloudSync(false)) << "what one save has earned would go to the other";
     RunUntil([&] { return !change.IsRunning(); });
     EXPECT_EQ(Profile().OstrelID, old);
@@ -338,6 +341,8 @@ TEST_F(CloudSave, ThePlayerMayChooseAmongProfilesOfOneAccount) {
     social.hasMenu = true;
     EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
     EXPECT_TRUE(social.kept->m_otherProfiles.empty()) << "nobody is asked twice";
+    Run(manager->ApplyCloudSync(choice, young));
+    EXPECT_EQ(Count("coins"), 10) << "the save that was left lacks its last level";
 }
 
 // Whatever comes back, the player keeps what is on the phone.
