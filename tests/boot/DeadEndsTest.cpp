@@ -69,6 +69,9 @@ protected:
         InputScript::AddStep("move", &game::LevelPlayer::Move);
         InputScript::AddStep("win", &test::LuckyPlayer::Win);
         InputScript::AddStep("away", &LookAway);
+        InputScript::AddStep("twin", &KeepTwin);
+        InputScript::AddStep("unplug", [] { return Connect(false); });
+        InputScript::AddStep("plug", [] { return Connect(true); });
         InputScript::AddStep("look", [] { return Look(true); });
         InputScript::AddStep("enough", [] { return Look(false); });
         std::filesystem::create_directory(m_screens);
@@ -83,6 +86,7 @@ protected:
         engine::LoadScene("Boot");
     }
     ~DeadEnds() override {
+        engine::SetNetworkReachable({});
         engine::DestroyEverything();
         money.reset();
         ::munmap(&figures, sizeof(Figures));
@@ -91,6 +95,21 @@ protected:
 
     static engine::Routine Look(bool looks) {
         s_test->isLooking = looks;
+        co_return;
+    }
+    static engine::Routine Connect(bool isThere) {
+        engine::SetNetworkReachable(isThere);
+        s_test->line.isBroken = !isThere;
+        co_return;
+    }
+    // What the backend has of the player becomes another save of his account too.
+    static engine::Routine KeepTwin() {
+        server::PlayerStore players(s_test->serverFolder);
+        server::Player twin = *players.Find(s_test->Profile().OstrelID);
+        twin.id = "twin";
+        twin.keys.clear();
+        players.Save(twin);
+        s_test->server.emplace(s_test->settings);
         co_return;
     }
     // Somebody calls, and the game comes back 20 seconds later.
