@@ -412,17 +412,23 @@ Routine BrixoOstrelCloudSave::UseStoredProfile(Result result, std::shared_ptr<Lo
 }
 
 Routine BrixoOstrelCloudSave::SelectProfile(Result result, std::string profileToUse, bool activate) {
-    if (!profileToUse.empty()) {
-        const auto login = std::make_shared<LoginViaExternalIDOutput>();
-        co_yield LoginViaExternalID(profileToUse, login);
-        if (login->m_requestOutcome.IsSuccess())
-            co_yield CloudSync_Load(result, login,
-                                    {login->m_ostrelUserProfile->m_ostrelUserId, login->NewSigningInfo.OnBehalfOf});
-        else
-            Fail(*result, login->m_requestOutcome);
-    } else if (activate) {
-        co_yield m_manager.MarkActiveExternalID(m_externalIDs, std::make_shared<OstrelRequestOutcome>());
+    if (profileToUse.empty()) {
+        if (activate)
+            co_yield m_manager.MarkActiveExternalID(m_externalIDs, std::make_shared<OstrelRequestOutcome>());
+        co_return;
     }
+    const auto present = std::make_shared<BrixoOstrelManager::FlushTransactionLogResult>();
+    co_yield m_manager.SendPresentSave(present, true); // the player may come back to it
+    if (!present->Success) {
+        Fail(*result);
+        co_return;
+    }
+    const auto login = std::make_shared<LoginViaExternalIDOutput>();
+    co_yield LoginViaExternalID(profileToUse, login);
+    if (login->m_requestOutcome.IsSuccess())
+        co_yield CloudSync_Load(result, login, {login->m_ostrelUserProfile->m_ostrelUserId, login->NewSigningInfo.OnBehalfOf});
+    else
+        Fail(*result, login->m_requestOutcome);
 }
 
 } // namespace game

@@ -236,8 +236,6 @@ Routine BrixoOstrelManager::UseCloudSyncResult(std::shared_ptr<CloudSyncOutcome>
         if (!hasMenu)
             BackendServices::Get().KeepForMenu(result);
         BrixoOstrelCloudSave cloudSave(*this, false);
-        if (!profileToUse.empty() && IsTransactionFlushNeeded()) // the player may come back to the save that he leaves
-            co_yield cloudSave.CloudSync(std::make_shared<CloudSyncOutcome>());
         co_yield cloudSave.SelectProfile(result, std::move(profileToUse), hasMenu);
     }
     const std::shared_ptr<PlayerProfile>& loaded = result->m_loadedProfile;
@@ -289,30 +287,29 @@ Routine BrixoOstrelManager::FlushToServer(std::shared_ptr<FlushTransactionLogRes
 Routine BrixoOstrelManager::Upload(std::shared_ptr<FlushTransactionLogResult> result) {
     while (IsCloudLoadingOrSaving() && IsTransactionFlushNeeded())
         co_yield engine::NextFrame();
-    if (PlayerManager::CurrentProfile()->Inventory.HasTasksInLog()) {
-        co_yield SendTasksWithTheirSave();
-        if (m_lastCloudSyncResult->m_result == ECloudSyncResult::Failed)
-            co_return;
-    }
     if (!IsTransactionFlushNeeded()) {
         result->Success = true;
         co_return;
     }
-    m_cloudLoadState = ECloudLoadSaveState::FlushTransactionLog;
-    co_yield FlushTransactionLogInternal(result, false);
-    if (!result->Success || !result->FlushedSome)
-        co_return;
+    m_cloudLoadState = ECloudLoadSaveState::FlushTransactionLog; // to the end: the player stays the same
+    co_yield SendPresentSave(result, PlayerManager::CurrentProfile()->Inventory.HasTasksInLog());
+    m_cloudLoadState = ECloudLoadSaveState::None;
     PlayerManager::SavePlayerProfile();
-    if (std::exchange(m_countersLackTransactions, false))
+    if (result->FlushedSome && result->Success && std::exchange(m_countersLackTransactions, false))
         PlayerManager::Instance()->CloudSync(false); // the backend's counters have them now
 }
 
-// Else another phone that goes on with the game would pay for tasks that it hasn't done.
-Routine BrixoOstrelManager::SendTasksWithTheirSave() {
-    m_cloudLoadState = ECloudLoadSaveState::Syncing;
-    co_yield CloudSync_Coroutine(false);
-    if (m_countersLackTransactions) // it has gone on already, and its save will take the place of this one
-        PlayerManager::CurrentProfile()->Inventory.ForgetTasksInLog();
+Routine BrixoOstrelManager::SendPresentSave(std::shared_ptr<FlushTransactionLogResult> result, bool isWhole) {
+    if (isWhole) {
+        const auto sync = std::make_shared<CloudSyncOutcome>();
+        BrixoOstrelCloudSave cloudSave(*this, false);
+        co_yield cloudSave.CloudSync(sync);
+        if (sync->m_result == ECloudSyncResult::Failed)
+            co_return;
+        if (m_countersLackTransactions) // another phone has gone on already, and its save will take the place of this one
+            PlayerManager::CurrentProfile()->Inventory.ForgetTasksInLog();
+    }
+    co_yield FlushTransactionLogInternal(result, false);
 }
 
 Routine BrixoOstrelManager::FlushTransactionLogInternal(std::shared_ptr<FlushTransactionLogResult> result, bool isAtBeginning) {
@@ -335,8 +332,6 @@ Routine BrixoOstrelManager::FlushTransactionLogInternal(std::shared_ptr<FlushTra
         PlayerManager::CurrentProfile()->Inventory.PopTransactionLog(carried);
         result->FlushedSome |= carried > 0;
     }
-    if (!isAtBeginning)
-        m_cloudLoadState = ECloudLoadSaveState::None;
 }
 
 } // namespace game

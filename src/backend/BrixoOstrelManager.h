@@ -174,8 +174,10 @@ private:
     engine::Routine UseCloudSyncResult(std::shared_ptr<CloudSyncOutcome> result, bool hasMenu, std::string profileToUse);
     // The oldest transactions that fit into one upload. Long logs take their time, so it happens on the worker.
     engine::Routine PrepareTransactions(const Inventory& inventory, std::shared_ptr<rest::SetInventoryInput> result);
-    engine::Routine SendTasksWithTheirSave();
     engine::Routine Upload(std::shared_ptr<FlushTransactionLogResult> result);
+    // What follows is for who keeps others away meanwhile. Tasks need the whole save: else another phone that goes on with the
+    // game would pay for some that it hasn't done.
+    engine::Routine SendPresentSave(std::shared_ptr<FlushTransactionLogResult> result, bool isWhole);
     // An upload at the beginning also brings what the player has when there are no transactions.
     engine::Routine FlushTransactionLogInternal(std::shared_ptr<FlushTransactionLogResult> result, bool isAtBeginning);
 

@@ -345,6 +345,55 @@ TEST_F(CloudSave, ThePlayerMayChooseAmongProfilesOfOneAccount) {
     EXPECT_EQ(Count("coins"), 10) << "the save that was left lacks its last level";
 }
 
+// Whatever else goes on, and though the line breaks now and then.
+TEST_F(CloudSave, EachSaveOfAnAccountKeepsWhatWasEarnedInIt) {
+    std::map<std::string, int64_t> earned;
+    const auto winLevel = [&] {
+        game::Transaction level(game::TransactionType::DiaryReward, game::TransactionEnvironment::Unknown);
+        level.items.emplace_back("coins", 1);
+        level.levelScore.emplace().Level = "1";
+        EXPECT_TRUE(Profile().Inventory.ApplyTransaction(level));
+        ++earned[Profile().OstrelID];
+    };
+    LogIn("42");
+    for (int i = 0; i < 2; ++i) {
+        const auto account = std::exchange(social.account, std::nullopt);
+        TakeNewPhone();
+        StartGame();
+        manager->InitialiseAnalytics();
+        winLevel();
+        ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+        social.account = account;
+        ASSERT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    }
+    const game::CloudSyncOutcome choice = *social.kept;
+    ASSERT_EQ(choice.m_otherProfiles.size(), 1u);
+
+    int changes = 0;
+    for (int i = 0; i < 20; ++i) {
+        line.breaksEach = i < 10 ? 0 : 7;
+        const std::string other = earned.begin()->first == Profile().OstrelID ? earned.rbegin()->first : earned.begin()->first;
+        const auto uploaded = std::make_shared<game::BrixoOstrelManager::FlushTransactionLogResult>();
+        PayForTask("stars", 0);
+        const engine::RoutineHandle upload = manager->StartRoutine(manager->FlushToServer(uploaded));
+        const engine::RoutineHandle change =
+            manager->StartRoutine(manager->ApplyCloudSync(std::make_shared<game::CloudSyncOutcome>(choice), other));
+        int left = 5;
+        RunUntil([&] {
+            if (upload.IsRunning() && left > 0 && !game::BrixoOstrelManager::IsTransactionFlushNeeded()) {
+                --left;
+                winLevel();
+            }
+            if (upload.IsRunning() || change.IsRunning())
+                manager->CloudSync(false);
+            return !upload.IsRunning() && !change.IsRunning() && !manager->IsCloudLoadingOrSaving();
+        });
+        ASSERT_EQ(Count("coins"), earned[Profile().OstrelID]) << i;
+        changes += Profile().OstrelID == other;
+    }
+    EXPECT_GT(changes, 10);
+}
+
 // Whatever comes back, the player keeps what is on the phone.
 TEST_F(CloudSave, NoAnswerTakesAnythingAway) {
     const std::string replies[] = {
