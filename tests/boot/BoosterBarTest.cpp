@@ -3,6 +3,7 @@
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
 #include "engine/canvas/Button.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/InputScript.h"
 #include "match3/levels/BoardGeneratorData.h"
 #include "match3/levels/PoolLevel.h"
@@ -137,6 +138,20 @@ TEST_F(BoosterBar, TheChoiceOfHelpersGoesWithItsAttempt) {
     popup->ContinueButtonPressed();
     RunSeconds(4);
     EXPECT_TRUE(CanMove());
+}
+
+TEST_F(BoosterBar, EachAttemptOpensWithItsCardInFrontOfTheGoals) {
+    Begin({{"stars", 15}});
+    const auto level = engine::FindComponentOfType<game::BoardManager>();
+    for (const double breaksOffAfter : {1.0, 6.0}) { // while the card is read, and while helpers are chosen
+        level->RestartLevel();
+        RunSeconds(breaksOffAfter);
+        level->RestartLevel();
+        RunSeconds(1);
+        const engine::SceneObject& card = *engine::FindObjectByName("Intro");
+        EXPECT_EQ(card.FindChild("Paper")->GetComponent<engine::CanvasGroup>()->GetAlpha(), 1);
+        EXPECT_GT(card.GetSiblingIndex(), card.GetParent()->FindChild("TopPanel")->GetSiblingIndex());
+    }
 }
 
 TEST_F(BoosterBar, ShowsOnlyWhatThePlayerHasFromItsLevelOn) {

@@ -53,6 +53,7 @@ void ObjectivePanelAnimation::WhenCreated() {
         return;
     m_previewWidth = m_previewContent->FindRect()->GetWidth();
     m_previewScale = m_previewContent->GetTransform().GetLocalScale().x;
+    m_topPanelIndex = m_topPanel ? m_topPanel->GetSiblingIndex() : 0;
 }
 
 // The level begins all the same when there is nothing to show.
@@ -72,14 +73,13 @@ Routine ObjectivePanelAnimation::Run(engine::Ref<BoardManager> level) {
     co_yield Preview(level);
 
     AudioHandler::Play("ui_BRX_popup_close");
-    const size_t topPanelIndex = m_topPanel->GetSiblingIndex();
     m_topPanel->SetAsLastSibling();
     InstantMessageSystem::SendMessage("BOARD_LERPIN_TO_MATCH3");
     co_yield CoroutineGroup::StartAndWaitForAll(this, {Animate(m_flyUpCurve, m_flyUpDuration), MoveApart()});
     if (m_boosterChoicePopup && OffersBoosters())
         co_yield m_boosterChoicePopup->ShowPopup();
     co_yield Seconds(m_preVanishDelay);
-    co_yield CoroutineGroup::StartAndWaitForAll(this, {Vanish(topPanelIndex), ShowDanceBucketUnlockAndEnableInput(level)});
+    co_yield CoroutineGroup::StartAndWaitForAll(this, {Vanish(), ShowDanceBucketUnlockAndEnableInput(level)});
     GetObject().SetActive(false);
     InstantMessageSystem::SendMessage(COMPLETED_MESSAGE);
 }
@@ -88,7 +88,9 @@ Routine ObjectivePanelAnimation::Run(engine::Ref<BoardManager> level) {
 Routine ObjectivePanelAnimation::Preview(engine::Ref<BoardManager> level) {
     if (m_objectivePanel)
         m_objectivePanel->SetupBannerText(*BoardManager::Generator);
+    GetObject().SetActive(false); // an attempt that was broken off has left it open
     GetObject().SetActive(true);
+    m_topPanel->SetSiblingIndex(m_topPanelIndex);
     ShowPreview(1);
     if (m_scoreBar)
         m_scoreBar->SetAlpha(0);
@@ -139,14 +141,14 @@ void ObjectivePanelAnimation::ShowPreview(float part) {
     content.SetLocalScale(engine::Vector3(engine::Lerp(1.f, m_previewScale, part)));
 }
 
-Routine ObjectivePanelAnimation::Vanish(size_t topPanelIndex) {
+Routine ObjectivePanelAnimation::Vanish() {
     for (const auto& plate : {m_objectiveHolder, m_remainingMoves}) {
         const Vector2 home = plate->GetAnchoredPosition();
         plate->GetObject().SetParent(m_topPanel.Get());
         StartRoutine(MoveHome(plate, home));
     }
     co_yield Animate(m_vanishCurve, m_vanishDuration);
-    m_topPanel->SetSiblingIndex(topPanelIndex);
+    m_topPanel->SetSiblingIndex(m_topPanelIndex);
     co_yield Fade(m_scoreBar, 0, 1, m_scoreBarFadeDuration);
 }
 

@@ -30,7 +30,7 @@ private:
     engine::Routine MoveApart();
     void ShowPreview(float part);
     engine::Routine MoveHome(engine::Ref<engine::RectTransform> plate, engine::Vector2 home);
-    engine::Routine Vanish(size_t topPanelIndex);
+    engine::Routine Vanish();
     static bool OffersBoosters();
     engine::Routine ShowDanceBucketUnlockAndEnableInput(engine::Ref<BoardManager> level);
     float GetTopHeight() const;
@@ -57,6 +57,7 @@ private:
 
     float m_previewWidth = 0;
     float m_previewScale = 1;
+    size_t m_topPanelIndex = 0; // behind the card
 };
 
 } // namespace game
