@@ -54,6 +54,7 @@ public:
     const std::string& GetLevelIDForScoring() const { return m_levelIDForScoring; }
     int GetScore() const { return m_score; }
     int GetFilledStars() const { return m_filledStars; }
+    int GetSavedStars() const { return GetSavedResult().stars; } // of the level when it was danced before
 
 private:
     struct SavedResult {

@@ -18,6 +18,7 @@
 #include "player/PlayerManager.h"
 #include "ui/CanvasGroupFader.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace game {
@@ -174,8 +175,6 @@ void ObjectiveScoringInterface::ShowResults(PurchaseCallback continuePlaying) {
     m_onContinuePlaying = std::move(continuePlaying);
     if (GetFilledStars() == kAllStars) {
         m_results->ShowPanel(true, true);
-        if (m_boughtPlayForStars)
-            ZoomOutCameraAndBoard();
     } else if (m_boughtPlayForStars) {
         OfferMovesForStars();
     } else {
@@ -188,7 +187,8 @@ void ObjectiveScoringInterface::ShowResults(PurchaseCallback continuePlaying) {
 bool ObjectiveScoringInterface::OnRewardSequenceComplete() {
     InstantMessageSystem::RemoveListener(Match3Results::REWARD_SEQUENCE_ENDED,
                                          Bind<&ObjectiveScoringInterface::OnRewardSequenceComplete>(this));
-    if (GetFilledStars() != kAllStars && BoardProperties::Match3Mode == TransactionEnvironment::ReplayMatch3)
+    const int stars = std::max(GetFilledStars(), m_results->GetSavedStars());
+    if (stars != kAllStars && BoardProperties::Match3Mode == TransactionEnvironment::ReplayMatch3)
         OfferMovesForStars();
     else
         m_results->ShowLeaderboard();
@@ -215,15 +215,10 @@ void ObjectiveScoringInterface::MovesBoughtToGainStars(PurchaseResult result) {
 }
 
 void ObjectiveScoringInterface::CanceledStarGain() {
-    if (!m_boughtPlayForStars)
-        return m_results->ShowLeaderboard();
-    m_results->ShowPanel(true, true);
-    ZoomOutCameraAndBoard();
-}
-
-void ObjectiveScoringInterface::ZoomOutCameraAndBoard() {
-    InstantMessageSystem::SendMessage("CHANGE_CHARCTERS_INTO_MATCH3");
-    InstantMessageSystem::SendMessage("BOARD_LERPOUT");
+    if (m_boughtPlayForStars)
+        m_results->ShowPanel(true, true);
+    else
+        m_results->ShowLeaderboard();
 }
 
 void ObjectiveScoringInterface::ResultsBothPassAndFail(bool success) {

@@ -59,7 +59,6 @@ private:
     void OfferMovesForStars();
     void MovesBoughtToGainStars(PurchaseResult result);
     void CanceledStarGain();
-    void ZoomOutCameraAndBoard();
 
     engine::Ref<Match3ObjectiveSet> m_match3ObjectiveSet;
     engine::Ref<engine::SceneObject> m_objectivePanel;

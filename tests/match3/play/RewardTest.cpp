@@ -71,6 +71,12 @@ public:
     bool IsAnimating() const override { return true; }
 };
 
+struct BoardWatch final : engine::Object {
+    BoardWatch() { game::InstantMessageSystem::AddListener("BOARD_LERPOUT", Bind<&BoardWatch::Leave>(this)); }
+    bool Leave() { return hasLeft = true; }
+    bool hasLeft = false; // to make room for the results
+};
+
 class Reports final : public game::AnalyticsManager {
 public:
     static void Describe(engine::Describer<Reports>& type) { type.Base<AnalyticsManager>(); }
@@ -115,6 +121,15 @@ protected:
 
     static void FinishFileWork() { EXPECT_TRUE(game::PlayerManager::Instance()->GetDataSaver().FinishSaves()); }
     static game::PlayerProfile* GetProfile() { return game::PlayerManager::Instance()->GetPlayerProfile(); }
+
+    // From an evening before.
+    static void HaveAllStars() {
+        game::Transaction before(game::TransactionType::Match3CompleteReward, game::TransactionEnvironment::Match3Reward);
+        before.levelScore.emplace();
+        before.levelScore->Level = "Recorded-1";
+        before.levelScore->Score = before.levelScore->Stars = 3;
+        GetProfile()->Inventory.ApplyTransaction(before);
+    }
 
     // The recorded moves win.
     void Win() { Play(m_recorded.record.actions.size()); }
@@ -237,11 +252,7 @@ TEST_F(Campaign, OneTapLeavesTheResults) {
 }
 
 TEST_F(Campaign, ABetterScoreIsKeptThoughItBringsNoNewStars) {
-    game::Transaction before(game::TransactionType::Match3CompleteReward, game::TransactionEnvironment::Match3Reward);
-    before.levelScore.emplace();
-    before.levelScore->Level = "Recorded-1";
-    before.levelScore->Score = before.levelScore->Stars = 3;
-    GetProfile()->Inventory.ApplyTransaction(before);
+    HaveAllStars();
     Win();
     ComeToTheMenu();
     const auto* const level = GetProfile()->LevelScores.GetScore("Recorded-1");
@@ -340,6 +351,7 @@ TEST_F(Campaign, WhoPlaysOnForStarsWinsOnce) {
     EXPECT_FALSE(game::SuperQuibTime::HasBegun());
     EXPECT_EQ(game::BoardProperties::ScoreMultiplier, 2);
 
+    BoardWatch board;
     game::SeededRandom random(1);
     while (hunter->offers == 1) {
         const auto move = game::ChooseMove(*driver, *objectives, random);
@@ -348,13 +360,22 @@ TEST_F(Campaign, WhoPlaysOnForStarsWinsOnce) {
         driver->HandleBoardDrag(move->x, move->y, to.X, to.Y);
         RunFrames();
     }
+    RunSeconds(1);
+    EXPECT_FALSE(board.hasLeft) << "its bombs are still to go off";
     ComeToTheMenu();
+    EXPECT_TRUE(board.hasLeft);
     EXPECT_FALSE(results);
     const auto* const saved = GetProfile()->LevelScores.GetScore("Recorded-1");
     ASSERT_TRUE(saved);
     EXPECT_EQ(saved->Stars, 2);
     EXPECT_GT(saved->Score, firstScore);
     EXPECT_EQ(GetProfile()->GetStars(), 0) << "a level that was played again";
+}
+
+TEST_F(Campaign, WhoHasAllStarsBuysNoMovesForMore) {
+    HaveAllStars();
+    WinTwoStarsAndPlayOn();
+    EXPECT_EQ(engine::FindComponentOfType<StarHunter>()->offers, 0);
 }
 
 TEST_F(Campaign, WhoPlaysOnForStarsAndBreaksOffKeepsHisWin) {
