@@ -20,8 +20,6 @@ using engine::Routine;
 
 namespace {
 
-constexpr double kPatience = 15; // seconds that a player waits for an answer
-
 void ReadAppKey(rest::OstrelAuthenticator& authenticator) {
     try {
         authenticator.AddSigningInfo(OstrelSettings::Get().ReadAppIdentity());
@@ -170,11 +168,11 @@ Routine BrixoOstrelManager::RunCall(std::shared_ptr<OstrelRequestOutcome> outcom
     return RunBasicJob(std::make_shared<ServerCallJob>(m_connection, std::move(outcome), std::move(call)));
 }
 
-Routine BrixoOstrelManager::RunCallForPlayer(std::shared_ptr<OstrelRequestOutcome> outcome, ServerCallJob::Call call) {
+Routine BrixoOstrelManager::RunCallForPlayer(std::shared_ptr<OstrelRequestOutcome> outcome, ServerCallJob::Call call,
+                                             Patience patience) {
     const auto job = std::make_shared<ServerCallJob>(m_connection, std::move(outcome), std::move(call));
     ScheduleNewJob(job);
-    const double end = engine::Clock::GetRealTime() + kPatience;
-    while (!job->IsDone() && !(engine::Clock::GetRealTime() > end && job->GiveUp()))
+    while (!job->IsDone() && !(patience.IsOver() && job->GiveUp()))
         co_yield engine::NextFrame();
 }
 
@@ -271,14 +269,13 @@ Routine BrixoOstrelManager::PrepareTransactions(const Inventory& inventory, std:
                    });
 }
 
-Routine BrixoOstrelManager::FlushToServer(std::shared_ptr<FlushTransactionLogResult> result) {
+Routine BrixoOstrelManager::FlushToServer(std::shared_ptr<FlushTransactionLogResult> result, Patience patience) {
     *result = {};
     if (!m_isInitialised)
         co_return;
     const auto uploaded = std::make_shared<FlushTransactionLogResult>();
     const engine::RoutineHandle upload = StartRoutine(Upload(uploaded)); // on its own: the caller may go away
-    const double end = engine::Clock::GetRealTime() + kPatience;
-    while (upload.IsRunning() && engine::Clock::GetRealTime() < end)
+    while (upload.IsRunning() && !patience.IsOver())
         co_yield engine::NextFrame();
     if (!upload.IsRunning())
         *result = *uploaded;

@@ -3,6 +3,7 @@
 #pragma once
 #include "backend/CallResults.h"
 #include "backend/ExternalIDStructure.h"
+#include "backend/Patience.h"
 #include "backend/ServerCall.h"
 #include "framework/Singleton.h"
 #include "player/CloudBackend.h"
@@ -65,14 +66,15 @@ public:
     };
     // Uploads them. For before the server is asked for something that depends on what the player has. It goes on by itself when
     // the player has waited long enough.
-    engine::Routine FlushToServer(std::shared_ptr<FlushTransactionLogResult> result);
+    engine::Routine FlushToServer(std::shared_ptr<FlushTransactionLogResult> result, Patience patience = {});
 
     // For developers: the backend shall plan offers, boxes and cups as if it were so many seconds later. The stand-in doesn't.
     static inline std::optional<int32_t> DevTimeOffsetNullable;
 
     // Calls for features. The version is that of the bundle "Economy": GetCurrentBundleVersion("Economy").
     engine::Routine GetShopOffers(std::string bundleVersion, std::shared_ptr<GetShopOffersOutput> result);
-    engine::Routine OpenGacha(std::string bundleVersion, OpenGachaParams params, std::shared_ptr<OpenGachaOutput> result);
+    engine::Routine OpenGacha(std::string bundleVersion, OpenGachaParams params, std::shared_ptr<OpenGachaOutput> result,
+                              Patience patience = {});
     engine::Routine SpinGacha(std::string bundleVersion, std::string gacha, std::string source, std::string shopOfferInstanceID,
                               int32_t coins, int32_t diamonds, std::vector<int32_t> upgrades,
                               std::shared_ptr<OpenGachaOutput> result);
@@ -87,7 +89,8 @@ public:
     engine::Routine LeaveTournament(std::string bundleVersion, std::shared_ptr<GetTournamentStatusOutput> result);
     engine::Routine GetTournamentReward(std::string bundleVersion, std::shared_ptr<GetTournamentStatusOutput> result);
     // The input says how: "Purchase" or "BlueShell".
-    engine::Routine TournamentSkipWait(rest::TournamentSkipWaitInput input, std::shared_ptr<OstrelRequestOutcome> result);
+    engine::Routine TournamentSkipWait(rest::TournamentSkipWaitInput input, std::shared_ptr<OstrelRequestOutcome> result,
+                                       Patience patience = {});
     engine::Routine GetTournamentDefinition(std::string definitionID, std::shared_ptr<GetTournamentDefinitionOutput> result);
     std::string TournamentDanceStarRankID() const;
 
@@ -157,10 +160,10 @@ private:
     }
     // The same for what the player waits for: after a while it ends like a call without a network, also when it is another call
     // that hangs. The server's answer is lost then.
-    engine::Routine RunCallForPlayer(std::shared_ptr<OstrelRequestOutcome> outcome, ServerCallJob::Call call);
+    engine::Routine RunCallForPlayer(std::shared_ptr<OstrelRequestOutcome> outcome, ServerCallJob::Call call, Patience patience);
     template <class Result>
-    engine::Routine RunForPlayer(const std::shared_ptr<Result>& result, ServerCallJob::Call call) {
-        return RunCallForPlayer({result, &result->m_requestOutcome}, std::move(call));
+    engine::Routine RunForPlayer(const std::shared_ptr<Result>& result, ServerCallJob::Call call, Patience patience = {}) {
+        return RunCallForPlayer({result, &result->m_requestOutcome}, std::move(call), patience);
     }
     // Sends one of the calls that tell how the tournament stands.
     using TournamentCall =

@@ -37,8 +37,8 @@ Routine BrixoOstrelManager::GetShopOffers(std::string bundleVersion, std::shared
     });
 }
 
-Routine BrixoOstrelManager::OpenGacha(std::string bundleVersion, OpenGachaParams params,
-                                      std::shared_ptr<OpenGachaOutput> result) {
+Routine BrixoOstrelManager::OpenGacha(std::string bundleVersion, OpenGachaParams params, std::shared_ptr<OpenGachaOutput> result,
+                                      Patience patience) {
     rest::OpenGachaBody body;
     body.BundleVersion = std::move(bundleVersion);
     body.Gacha = params.Gacha;
@@ -47,10 +47,11 @@ Routine BrixoOstrelManager::OpenGacha(std::string bundleVersion, OpenGachaParams
     body.DailyRewardID = UnlessEmpty(params.DailyRewardID);
     body.Coins = params.Coins;
     SetTime(body, GetTimeOffsets());
-    return RunForPlayer(result, [=, who = m_identity](DefaultApi& api) {
+    const auto open = [=, who = m_identity](DefaultApi& api) {
         result->m_response = api.OpenGacha(who.OnBehalfOf, body);
         return RequestErrorCode::OK;
-    });
+    };
+    return RunForPlayer(result, open, patience);
 }
 
 Routine BrixoOstrelManager::SpinGacha(std::string bundleVersion, std::string gacha, std::string source,
@@ -146,13 +147,14 @@ Routine BrixoOstrelManager::PostTournamentScore(std::string bundleVersion, std::
     return RunTournamentCall(result, send, false);
 }
 
-Routine BrixoOstrelManager::TournamentSkipWait(rest::TournamentSkipWaitInput input,
-                                               std::shared_ptr<OstrelRequestOutcome> result) {
+Routine BrixoOstrelManager::TournamentSkipWait(rest::TournamentSkipWaitInput input, std::shared_ptr<OstrelRequestOutcome> result,
+                                               Patience patience) {
     SetTime(input, GetTimeOffsets());
-    return RunCallForPlayer(result, [=, who = m_identity](DefaultApi& api) {
+    const auto skip = [=, who = m_identity](DefaultApi& api) {
         api.TournamentSkipWait(input, who.OstrelID, who.OnBehalfOf);
         return RequestErrorCode::OK;
-    });
+    };
+    return RunCallForPlayer(std::move(result), skip, patience);
 }
 
 Routine BrixoOstrelManager::GetTournamentDefinition(std::string definitionID,

@@ -22,6 +22,8 @@ void TournamentCachedData::SerialiseXml(XmlWriterNode node) const {
         Score->SerialiseXml(node.AddChild("Score"));
     if (LevelReward)
         node.AddChild("LevelReward").AddSaveDataFromObjectMembers(*LevelReward);
+    if (CatchUp)
+        node.AddChild("CatchUp").AddSaveDataFromObjectMembers(*CatchUp);
 }
 
 void TournamentCachedData::DeserialiseXml(XmlReaderNode node) {
@@ -35,12 +37,21 @@ void TournamentCachedData::DeserialiseXml(XmlReaderNode node) {
         Score.emplace().DeserialiseXml(score);
     if (const XmlReaderNode reward = node.GetFirstChild("LevelReward"); reward.IsValid())
         reward.SetObjectMembersFromSaveData(LevelReward.emplace());
+    if (const XmlReaderNode catchUp = node.GetFirstChild("CatchUp"); catchUp.IsValid())
+        catchUp.SetObjectMembersFromSaveData(CatchUp.emplace());
 }
 
 void TournamentReward::Describe(engine::Describer<TournamentReward>& type) {
     type.Field<&TournamentReward::CurrencyType>("CurrencyType")
         .Field<&TournamentReward::Amount>("Amount")
         .Field<&TournamentReward::GachaBox>("GachaBox");
+}
+
+void TournamentCatchUp::Describe(engine::Describer<TournamentCatchUp>& type) {
+    type.Field<&TournamentCatchUp::BucketID>("BucketID")
+        .Field<&TournamentCatchUp::ExtraMoves>("ExtraMoves")
+        .Field<&TournamentCatchUp::RandomBoosters>("RandomBoosters")
+        .Field<&TournamentCatchUp::ScoreMultiplier>("ScoreMultiplier");
 }
 
 void TournamentScore::Multiplier::Describe(engine::Describer<Multiplier>& type) {
@@ -57,6 +68,7 @@ void TournamentScore::Describe(engine::Describer<TournamentScore>& type) {
         .Field<&TournamentScore::DanceType>("DanceType")
         .Field<&TournamentScore::FemaleCharacterCostume>("FemaleCharacterCostume")
         .Field<&TournamentScore::Spending>("Spending")
+        .Field<&TournamentScore::Failures>("Failures")
         .Field<&TournamentScore::FailureReason>("FailureReason");
 }
 

@@ -65,7 +65,18 @@ struct TournamentScore final : IXmlUtilSerialisable {
     std::optional<CharacterCostume> FemaleCharacterCostume;
     TournamentAnalytics Spending;          // of the level
     std::vector<InventoryItem> Refundable; // given back if the score can't count
+    int32_t Failures = 0;                  // of the backend, which answers everything else
     std::string FailureReason;             // why it can't; empty while that is open
+};
+
+// For an advert: the next level begins without a rest, and with a bonus.
+struct TournamentCatchUp {
+    static void Describe(engine::Describer<TournamentCatchUp>& type);
+
+    std::string BucketID; // of the only tournament where it counts
+    int32_t ExtraMoves = 0;
+    int32_t RandomBoosters = 0;
+    float ScoreMultiplier = 1;
 };
 
 // The tournament as the player last saw it.
@@ -89,6 +100,8 @@ struct TournamentCachedData final : IXmlUtilSerialisable {
     // Of the last level.
     std::optional<TournamentScore> Score;
     std::optional<TournamentReward> LevelReward; // until it is given
+    // Of the next one.
+    std::optional<TournamentCatchUp> CatchUp; // until it begins
 };
 
 } // namespace game

@@ -18,6 +18,7 @@ using engine::Routine;
 namespace {
 
 constexpr float kCatchUpDelay = 1; // seconds until whoever has fallen behind may get an offer
+constexpr int kMostFailures = 30;  // of a score that the backend stumbles over each time: some twenty minutes
 
 std::optional<TournamentScore>& GetKept() {
     return PlayerManager::CurrentProfile()->TournamentCache.Score;
@@ -147,11 +148,18 @@ Routine ScoreSubmission::Settle(std::shared_ptr<GetTournamentStatusOutput> statu
         Accept(cup);
     } else if (!isSameCup || cup.Status == LeaderboardStatus::Finished) {
         Refuse(GetTournamentStatusOutput::FailureReason_TournamentFinished);
+    } else if (score.Failures >= kMostFailures) {
+        Refuse("it never counted"); // and would keep the player out to the end of the cup
     } else {
         const auto reply = std::make_shared<GetTournamentStatusOutput>();
         co_yield Send(reply);
-        if (IsWaiting() && reply->m_requestOutcome.IsClientError()) // it won't ever like this one
-            Refuse(reply->m_requestOutcome.GetErrorCodeInfoStr());
+        const OstrelRequestOutcome& outcome = reply->m_requestOutcome;
+        if (IsWaiting() && outcome.IsClientError()) { // it won't ever like this one
+            Refuse(outcome.GetErrorCodeInfoStr());
+        } else if (IsWaiting() && !outcome.IsOutcome(RequestErrorCode::NetworkError)) {
+            ++GetKept()->Failures;
+            PlayerManager::SavePlayerProfile();
+        }
         *status = *reply;
     }
 }

@@ -45,6 +45,10 @@ constexpr const char* kOtherChapterType = "Classic";
 // ---- The way in
 
 void TournamentUIManager::OnPlayButton() {
+    if (const std::optional<Match3Bonus> earned = GetEarnedBonus()) {
+        StartRoutine(BlueShellSkipCooldown(*earned));
+        return;
+    }
     const std::optional<TournamentDefinition::CurrencyAndAmount> price = GetSkipPrice();
     const bool rests = GetLeaderboardStatus() == LeaderboardStatus::Entered && GetCooldownRemainingTime() >= 1;
     ShopManager* const shop = ShopManager::Instance();
@@ -166,11 +170,18 @@ std::optional<TournamentDefinition::CurrencyAndAmount> TournamentUIManager::GetS
     return prices[std::min(size_t(std::max(ms_leaderboard->CooldownsSkipped, 0)), prices.size() - 1)];
 }
 
-Routine TournamentUIManager::SkipWait(std::string how, std::shared_ptr<OstrelRequestOutcome> outcome) {
+// Until nobody asks the backend any longer.
+Routine TournamentUIManager::WaitBehindSpinner(Patience patience) {
+    PopupManager::ShowSpinner(true);
+    while (IsLoading() && !patience.IsOver())
+        co_yield NextFrame();
+}
+
+Routine TournamentUIManager::SkipWait(std::string how, std::shared_ptr<OstrelRequestOutcome> outcome, Patience patience) {
     m_otherLoading = true;
     rest::TournamentSkipWaitInput input;
     input.How = std::move(how);
-    co_yield BrixoOstrelManager::Instance()->TournamentSkipWait(std::move(input), outcome);
+    co_yield BrixoOstrelManager::Instance()->TournamentSkipWait(std::move(input), outcome, patience);
     m_otherLoading = false;
     PopupManager::ShowSpinner(false);
     if (!outcome->IsSuccess())
@@ -196,9 +207,8 @@ void TournamentUIManager::OnSkipCooldown(PurchaseResult result) {
 }
 
 Routine TournamentUIManager::SkipCooldownCoroutine() {
-    PopupManager::ShowSpinner(true);
-    while (IsLoading())
-        co_yield NextFrame();
+    const Patience patience;
+    co_yield WaitBehindSpinner(patience);
     const std::optional<TournamentDefinition::CurrencyAndAmount> price = GetSkipPrice();
     const bool isOver = GetCooldownRemainingTime() < 1;
     if (isOver || !price) {
@@ -208,7 +218,7 @@ Routine TournamentUIManager::SkipCooldownCoroutine() {
         co_return;
     }
     const auto outcome = std::make_shared<OstrelRequestOutcome>();
-    co_yield SkipWait("Purchase", outcome);
+    co_yield SkipWait("Purchase", outcome, patience);
     PlayerProfile* const profile = PlayerManager::CurrentProfile();
     if (!outcome->IsSuccess() || !profile)
         co_return;
@@ -233,8 +243,21 @@ void TournamentUIManager::BlueShellShowAd(const Match3Bonus& bonus, const engine
 }
 
 void TournamentUIManager::AdvertWatched(const CatchUp& offer) {
+    if (PlayerProfile* const profile = PlayerManager::CurrentProfile()) {
+        const Match3Bonus& bonus = offer.bonus;
+        profile->TournamentCache.CatchUp = {BucketId(), bonus.ExtraMoves, bonus.RandomBoosters, bonus.ScoreMultiplier};
+        PlayerManager::SavePlayerProfile();
+    }
     offer.success();
     StartRoutine(BlueShellSkipCooldown(offer.bonus));
+}
+
+std::optional<Match3Bonus> TournamentUIManager::GetEarnedBonus() {
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    const auto& earned = profile ? profile->TournamentCache.CatchUp : std::nullopt;
+    if (!earned || earned->BucketID != BucketId() || GetLeaderboardStatus() != LeaderboardStatus::Entered)
+        return {};
+    return Match3Bonus{earned->ExtraMoves, earned->RandomBoosters, earned->ScoreMultiplier};
 }
 
 void TournamentUIManager::FtueFreeCooldownSkip() {
@@ -248,22 +271,28 @@ DanceType TournamentUIManager::GetMyDanceType() {
 }
 
 Routine TournamentUIManager::BlueShellSkipCooldown(Match3Bonus bonus) {
-    PopupManager::ShowSpinner(true);
-    while (IsLoading())
-        co_yield NextFrame();
-    const auto outcome = std::make_shared<OstrelRequestOutcome>();
-    co_yield SkipWait("BlueShell", outcome);
-    if (!outcome->IsSuccess() || !ms_leaderboard)
-        co_return;
-    if (TournamentAnalytics* const sums = EndCooldown()) {
-        ++sums->BlueShellAdsWatched;
-        sums->MovesBonus += bonus.ExtraMoves;
-        sums->BoostStarting += bonus.RandomBoosters;
-        sums->BoostMultiplier += 1;
+    const Patience patience;
+    co_yield WaitBehindSpinner(patience);
+    const bool hasRested = !IsLoading() && GetLeaderboardStatus() == LeaderboardStatus::Entered && GetCooldownRemainingTime() < 1;
+    if (!hasRested) {
+        const auto outcome = std::make_shared<OstrelRequestOutcome>();
+        co_yield SkipWait("BlueShell", outcome, patience);
+        if (!outcome->IsSuccess() || !ms_leaderboard)
+            co_return;
+        if (TournamentAnalytics* const sums = EndCooldown()) {
+            ++sums->BlueShellAdsWatched;
+            sums->MovesBonus += bonus.ExtraMoves;
+            sums->BoostStarting += bonus.RandomBoosters;
+            sums->BoostMultiplier += 1;
+        }
+    }
+    PopupManager::ShowSpinner(false);
+    if (const std::shared_ptr<BoardGenerator> generator = MakeLevel(bonus)) {
+        if (PlayerProfile* const profile = PlayerManager::CurrentProfile())
+            profile->TournamentCache.CatchUp.reset();
+        StartLevel({generator, GetMyDanceType()}, bonus, false);
     }
     PlayerManager::SavePlayerProfile();
-    if (const std::shared_ptr<BoardGenerator> generator = MakeLevel(bonus))
-        StartLevel({generator, GetMyDanceType()}, bonus, false);
 }
 
 } // namespace game

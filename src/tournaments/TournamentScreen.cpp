@@ -141,6 +141,8 @@ void TournamentScreen::ShowTable(const Leaderboard& cup) {
 }
 
 void TournamentScreen::ShowLoading(bool fullPanel, bool hasTable) {
+    m_isLoading = true;
+    m_patience = {};
     const bool onlyTable = !fullPanel && hasTable && GeneralHelpers::IsEnabled(m_tournamentAvailable.Get());
     GeneralHelpers::Enable(onlyTable ? m_leaderboardLoadingContainer.Get() : m_tournamentLoadingContainer.Get(), true);
     if (!onlyTable) {
@@ -152,18 +154,21 @@ void TournamentScreen::ShowLoading(bool fullPanel, bool hasTable) {
     GeneralHelpers::Enable(m_enterTournamentText.Get(), false);
 }
 
+void TournamentScreen::UpdateLoading() {
+    if (!m_isLoading || !m_patience.IsOver() || IsOffline())
+        return;
+    ShowUnavailable({}, false);
+    m_isLoading = true; // the answer may still come
+}
+
 void TournamentScreen::HideLoading() {
+    m_isLoading = false;
     GeneralHelpers::Enable(m_tournamentLoadingContainer.Get(), false);
     GeneralHelpers::Enable(m_leaderboardLoadingContainer.Get(), false);
 }
 
 void TournamentScreen::ShowLoadingClock(bool show) {
     GeneralHelpers::Enable(m_loadingClock.Get(), show);
-}
-
-bool TournamentScreen::IsLoading() const {
-    return GeneralHelpers::IsEnabled(m_tournamentLoadingContainer.Get()) ||
-           GeneralHelpers::IsEnabled(m_leaderboardLoadingContainer.Get());
 }
 
 bool TournamentScreen::IsOffline() const {

@@ -2,6 +2,7 @@
 // TournamentUIManager knows, and exists while nobody looks at it.
 #pragma once
 #include "backend/Leaderboard.h"
+#include "backend/Patience.h"
 #include "engine/core/Component.h"
 #include "engine/data/Template.h"
 
@@ -44,12 +45,13 @@ public:
     static std::string TournamentName(const Leaderboard& cup);
 
     // ---- Loading
-    // Only over the table, where there is one to see.
+    // Only over the table, where there is one to see. Who has waited long enough may do something else, or try again.
     void ShowLoading(bool fullPanel, bool hasTable);
+    void UpdateLoading();
     void HideLoading();
     // Not while another one is in front of it.
     void ShowLoadingClock(bool show);
-    bool IsLoading() const;
+    bool IsLoading() const { return m_isLoading; }
     // The backend could not be asked.
     bool IsOffline() const;
 
@@ -118,6 +120,8 @@ private:
     engine::Ref<TournamentLeaderboard> m_table;
 
     std::vector<engine::Ref<TournamentDanceDisplay>> m_danceTypeDisplays;
+    bool m_isLoading = false;
+    Patience m_patience; // with what is loading
     std::string m_currentObjectiveTournamentID;
     TournamentFinishedState m_finishedState = TournamentFinishedState::NotFinished;
     float m_curtainTime = 0; // seconds that the curtain is closed

@@ -47,6 +47,10 @@ bool HasProgress() {
     return DiaryManager::ProgressTracker() && DiaryManager::ProgressTracker()->Initialised();
 }
 
+bool CanPlay(const Leaderboard& cup) {
+    return cup.Status == LeaderboardStatus::Available || cup.Status == LeaderboardStatus::Entered;
+}
+
 // Also while nobody looks at the page: the player is in a cup, or would be.
 bool HasToAsk() {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
@@ -184,6 +188,14 @@ void TournamentUIManager::Refresh() {
     StartRoutine(AskForStatus());
 }
 
+// The player wants to try again: what is being asked may still be answered.
+void TournamentUIManager::BumpToRefresh() {
+    if (m_screen && m_screen->IsLoading())
+        ShowLoading("an answer that is slow", false);
+    else
+        Refresh();
+}
+
 Routine TournamentUIManager::AskForStatus() {
     while (!HasProgress())
         co_yield NextFrame();
@@ -246,15 +258,16 @@ Routine TournamentUIManager::AskForReward(bool statusIsKnown) {
 }
 
 void TournamentUIManager::Setup(std::shared_ptr<Leaderboard> leaderboard) {
+    if (leaderboard && CanPlay(*leaderboard) && !leaderboard->Definition)
+        leaderboard = nullptr; // there is no level without it: it got lost on its way
     const bool isKnown = bool(leaderboard);
     ms_leaderboard = leaderboard ? std::move(leaderboard) : std::make_shared<Leaderboard>();
     const Leaderboard& cup = *ms_leaderboard;
     if (cup.Status != LeaderboardStatus::Unavailable || cup.TimeRemaining != 0)
         RememberTimes();
     TournamentTicketsManager* const tickets = TournamentTicketsManager::Instance();
-    const bool canPlay = cup.Status == LeaderboardStatus::Available || cup.Status == LeaderboardStatus::Entered;
     if (tickets)
-        canPlay ? tickets->StartManager() : tickets->StopManager();
+        CanPlay(cup) ? tickets->StartManager() : tickets->StopManager();
     if (m_screen) {
         m_screen->GetTable()->Clear();
         if (cup.Status == LeaderboardStatus::Unavailable)
@@ -407,8 +420,10 @@ bool TournamentUIManager::IsInFront() const {
 }
 
 void TournamentUIManager::EachFrame() {
-    if (m_screen)
+    if (m_screen) {
         m_screen->ShowLoadingClock(!ScoreSubmission::IsSpinnerShown);
+        m_screen->UpdateLoading();
+    }
     const bool isInFront = IsInFront();
     if (isInFront && GiveWhatIsPending())
         return;

@@ -4,6 +4,7 @@
 // Only the backend decides how a cup stands. Each answer replaces the whole record.
 #pragma once
 #include "backend/Leaderboard.h"
+#include "backend/Patience.h"
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "engine/data/Template.h"
@@ -67,7 +68,7 @@ public:
     bool IsLoading() const;
     void OnEnterScreen();
     void OnLeaveScreen();
-    void BumpToRefresh() { Refresh(); }
+    void BumpToRefresh();
     void StrikePose();
 
     // ---- Dancing
@@ -137,7 +138,10 @@ private:
         engine::Delegate<> success;
     };
     void AdvertWatched(const CatchUp& offer);
-    engine::Routine SkipWait(std::string how, std::shared_ptr<OstrelRequestOutcome> outcome);
+    // What an advert has earned, but the player hasn't got yet.
+    static std::optional<Match3Bonus> GetEarnedBonus();
+    engine::Routine WaitBehindSpinner(Patience patience);
+    engine::Routine SkipWait(std::string how, std::shared_ptr<OstrelRequestOutcome> outcome, Patience patience);
     // The sums that it counts in; none outside of a group of players.
     TournamentAnalytics* EndCooldown();
     static DanceType GetMyDanceType();

@@ -22,12 +22,19 @@ public:
 
     void Send(std::shared_ptr<engine::HttpOperation> operation) override {
         const engine::HttpRequest& request = operation->GetRequest();
+        if (!hanging.empty() && request.url.find(hanging) != std::string::npos) {
+            held = std::move(operation);
+            isHanging = true;
+            return;
+        }
         requests.push_back(request);
         const int number = int(requests.size());
         if (isBroken || number == breaksBefore || (breaksEach && number % breaksEach == 0))
             return operation->Finish({.error = "the line broke before the request"});
         if (stranger)
             return operation->Finish(*stranger);
+        if (stumbles && stumbles(request))
+            return operation->Finish({.status = 500});
         server::Reply reply = Answer(request);
         if (isDoubled)
             Answer(request);
@@ -71,7 +78,11 @@ public:
     int breaksEach = 0;                 // each so manieth doesn't arrive
     int breaksAfter = 0;                // the one whose answer doesn't
     std::function<void(server::Reply&)> change;
-    std::optional<engine::HttpResponse> stranger; // answers in the server's place
+    std::optional<engine::HttpResponse> stranger;             // answers in the server's place
+    std::function<bool(const engine::HttpRequest&)> stumbles; // the server over these, and does nothing
+    std::string hanging;                         // a request with this in its address isn't answered, until it is sent again
+    std::shared_ptr<engine::HttpOperation> held; // the last one of these
+    std::atomic<bool> isHanging = false;
 
 private:
     server::Reply Answer(const engine::HttpRequest& request) {

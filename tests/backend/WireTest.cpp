@@ -598,31 +598,16 @@ TEST_F(Calls, SpoiltAnswersEndEveryCallAndTakeNothing) {
 
 // A phone that leaves its Wi-Fi: one request is never answered, all others are at once.
 TEST_F(Calls, APlayerDoesNotWaitForARequestThatHangs) {
-    struct HangingLine final : engine::HttpTransport {
-        explicit HangingLine(engine::HttpTransport& line) : other(line) {}
-        void Send(std::shared_ptr<engine::HttpOperation> operation) override {
-            if (operation->GetRequest().url.find(hanging) == std::string::npos)
-                return other.Send(std::move(operation));
-            held = std::move(operation);
-            isHanging = true;
-        }
-        engine::HttpTransport& other;
-        std::string hanging;
-        std::shared_ptr<engine::HttpOperation> held;
-        std::atomic<bool> isHanging = false;
-    };
     StartGame();
     manager->InitialiseAnalytics();
     ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
     OpenGachaParams gift;
     gift.Gacha = "hatbox_free";
     gift.Source = "Free";
-    HangingLine hanging(line);
-    engine::SetHttpTransport(&hanging);
     for (const std::string path : {"/gacha/v1/open", "/updates/v2/getversions", "/inv/v1/"}) {
         SCOPED_TRACE(path);
-        hanging.hanging = path;
-        hanging.isHanging = false;
+        line.hanging = path;
+        line.isHanging = false;
         line.TakePaths();
         Gain("coins", 10);
         const auto coins = Count("coins");
@@ -633,7 +618,7 @@ TEST_F(Calls, APlayerDoesNotWaitForARequestThatHangs) {
         const bool isUpload = path == "/inv/v1/";
         const engine::RoutineHandle other = manager->StartRoutine(manager->GetBundleVersions({"Economy"}, versions));
         if (!isOwnCall && !isUpload)
-            RunUntil([&] { return hanging.isHanging.load(); });
+            RunUntil([&] { return line.isHanging.load(); });
         const engine::RoutineHandle waiting =
             manager->StartRoutine(isUpload ? manager->FlushToServer(upload) : manager->OpenGacha("v", gift, box));
         const double start = engine::Clock::GetRealTime();
@@ -644,9 +629,9 @@ TEST_F(Calls, APlayerDoesNotWaitForARequestThatHangs) {
         EXPECT_FALSE(upload->Success);
         EXPECT_TRUE(isUpload || box->m_requestOutcome.IsOutcome(RequestErrorCode::NetworkError));
 
-        hanging.hanging = "nothing";
-        EXPECT_EQ(hanging.held->IsDone(), isOwnCall) << "what nobody waits for has all its time";
-        hanging.other.Send(hanging.held);
+        line.hanging.clear();
+        EXPECT_EQ(line.held->IsDone(), isOwnCall) << "what nobody waits for has all its time";
+        line.Send(line.held);
         RunUntil([&] { return !other.IsRunning() && !manager->IsCloudLoadingOrSaving(); });
         EXPECT_TRUE(versions->m_requestOutcome.IsSuccess());
         const std::vector<std::string> sent = line.TakePaths();

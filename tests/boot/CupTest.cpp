@@ -11,6 +11,7 @@
 #include "engine/canvas/Button.h"
 #include "engine/text/Text.h"
 #include "match3/levels/PoolLevel.h"
+#include "match3/play/BoardManager.h"
 #include "menu/MenuController.h"
 #include "rewards/gacha/GachaController.h"
 #include "services/SceneController.h"
@@ -261,11 +262,12 @@ TEST_F(CupTest, IsThatOfTheSaveThatIsPlayed) {
     Cups::Instance()->OnSkipCooldown(game::PurchaseResult::Success); // waits until it has arrived
     const engine::SceneObject& spinner = *engine::FindObjectByName("Interface")->FindChild("Spinner");
     EXPECT_TRUE(spinner.IsActiveSelf());
+    const game::PlayerProfile left = Profile();
     GoOnWith(winner); // before that
     EXPECT_FALSE(spinner.IsActiveSelf()) << "it would keep all taps for ever";
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Finished));
     EXPECT_EQ(GetOwnScore(), 1000);
-    GoOnWith(dancer);
+    GoOnWith(left);
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
     EXPECT_EQ(GetOwnScore(), 700);
 
@@ -280,6 +282,87 @@ TEST_F(CupTest, IsThatOfTheSaveThatIsPlayed) {
     GoOnWith(waiting);
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
     EXPECT_EQ(GetOwnScore(), 750);
+}
+
+TEST_F(CupTest, WaitsForWhatItsLevelsAreMadeOf) {
+    std::atomic<bool> isAsked = false;
+    line.stumbles = [&](const engine::HttpRequest& request) {
+        const bool isDefinition = request.url.find("/definition/") != std::string::npos;
+        isAsked = isAsked || isDefinition;
+        return isDefinition;
+    };
+    OpenPage();
+    EXPECT_TRUE(Wait([&] { return isAsked && Cups::Instance()->GetScreen()->IsOffline(); }));
+    line.stumbles = {};
+    time.MoveOn(31);
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Available));
+    EXPECT_TRUE(Cups::GetLeaderboard()->Definition);
+}
+
+TEST_F(CupTest, GivesTheScreenBackWhileAScoreHangs) {
+    Enter(1000);
+    const int64_t coins = Count("coins");
+    line.hanging = "/tournaments/v1/profile/";
+    Dance(500);
+    ASSERT_TRUE(Wait([&] { return line.isHanging.load(); }));
+    const double start = engine::Clock::GetRealTime();
+    Cups::Instance()->OnSkipCooldown(game::PurchaseResult::Success);
+    const game::PopupManager& popups = *game::PopupManager::Instance();
+    EXPECT_TRUE(popups.IsShowingSpinner());
+    EXPECT_TRUE(Wait([&] { return !popups.IsShowingSpinner() && Cups::Instance()->GetScreen()->IsOffline(); }));
+    EXPECT_LT(engine::Clock::GetRealTime() - start, 17);
+    EXPECT_EQ(Count("coins"), coins) << "he still rests";
+    Cups::Instance()->BumpToRefresh();
+    EXPECT_FALSE(Cups::Instance()->GetScreen()->IsOffline()) << "who tries again waits again";
+
+    line.hanging.clear();
+    line.Send(line.held);
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
+    EXPECT_EQ(GetOwnScore(), 1500);
+}
+
+TEST_F(CupTest, GoesOnWithoutAScoreThatNeverCounts) {
+    Enter(1000);
+    const int64_t coins = Count("coins");
+    int tries = 0;
+    line.stumbles = [&](const engine::HttpRequest& request) {
+        const bool isScore = request.method == "POST" && request.url.find("/tournaments/v1/profile/") != std::string::npos;
+        tries += isScore;
+        return isScore;
+    };
+    Dance(500, {{"coins", 40}});
+    EXPECT_TRUE(Wait([&] {
+        if (Cups::Instance()->GetScreen()->IsOffline())
+            time.MoveOn(31);
+        return Count("coins") == coins + 40;
+    }));
+    EXPECT_GE(tries, 30) << "it may be a bad quarter of an hour";
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
+    EXPECT_EQ(GetOwnScore(), 1000);
+    line.stumbles = {};
+    Dance(200);
+    EXPECT_TRUE(Wait([&] { return GetOwnScore() == 1200; }));
+}
+
+TEST_F(CupTest, KeepsWhatAnAdvertHasEarned) {
+    Enter(1000);
+    const int64_t tickets = Count("tickets");
+    line.isBroken = true;
+    Cups::Instance()->BlueShellShowAd({.ExtraMoves = 3});
+    const auto& earned = Profile().TournamentCache.CatchUp;
+    ASSERT_TRUE(Wait([&] { return earned && IsAsked(); })) << "there is no connection";
+    CloseGame();
+    line.isBroken = false;
+    MeetPlayer();
+    OpenPage();
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
+    ASSERT_GT(Cups::GetCooldownRemainingTime(), 0);
+    Cups::Instance()->OnPlayButton();
+    ASSERT_TRUE(
+        Wait([] { return engine::FindObjectByName("CupLogic") && !game::SceneController::Instance()->CurrentlyLoading(); }));
+    EXPECT_EQ(game::BoardManager::Generator->Bonus.ExtraMoves, 3);
+    EXPECT_EQ(Count("tickets"), tickets);
+    EXPECT_FALSE(Profile().TournamentCache.CatchUp) << "it counts once";
 }
 
 TEST_F(CupTest, IsNotLeftWithoutItsReward) {

@@ -351,6 +351,7 @@ constexpr std::string_view kFullProfile = R"(<PlayerProfile>
         <ExtraMovesAdsWatched type="int">0</ExtraMovesAdsWatched>
         <CooldownsSkipped type="int">0</CooldownsSkipped>
       </Spending>
+      <Failures type="int">2</Failures>
       <FailureReason type="string">TournamentFinished</FailureReason>
       <Multipliers type="list" valueType="Multiplier">
         <Multiplier>
@@ -372,6 +373,12 @@ constexpr std::string_view kFullProfile = R"(<PlayerProfile>
       <Amount type="int">15</Amount>
       <GachaBox type="string">hatbox</GachaBox>
     </LevelReward>
+    <CatchUp>
+      <BucketID type="string">bucket-1</BucketID>
+      <ExtraMoves type="int">3</ExtraMoves>
+      <RandomBoosters type="int">1</RandomBoosters>
+      <ScoreMultiplier type="float">1.5</ScoreMultiplier>
+    </CatchUp>
   </TournamentCache>
   <TournamentAnalytics>
     <BucketID type="string">bucket-1</BucketID>

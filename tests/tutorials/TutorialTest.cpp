@@ -161,6 +161,7 @@ TEST_F(Tutorials, GiveARestAwayOnlyWhileThereIsOne) {
     const auto cup = std::make_shared<game::Leaderboard>();
     cup->Status = game::LeaderboardStatus::Entered;
     cup->BucketID = "group";
+    cup->Definition = std::make_shared<game::DownloadedTournamentDefinition>();
     game::TournamentUIManager::SetupStatic(cup);
     EXPECT_FALSE(manager->TryStartFreeTournamentEntryFtue()) << "the button sells tickets then";
     cup->CooldownTime = 60;

@@ -72,15 +72,16 @@ engine::Routine GachaController::TriggerGacha(OpenGachaParams params, Transactio
         co_return;
     }
     PopupManager::ShowSpinner(true);
+    const Patience patience;
     const auto flush = std::make_shared<BrixoOstrelManager::FlushTransactionLogResult>();
-    co_yield backend->FlushToServer(flush);
+    co_yield backend->FlushToServer(flush, patience);
     if (!flush->Success) {
         PopupManager::ShowSpinner(false);
         ShowOfflinePopup();
         co_return;
     }
     const auto output = std::make_shared<OpenGachaOutput>();
-    co_yield backend->OpenGacha(GetCurrentBundleVersion("Economy"), params, output);
+    co_yield backend->OpenGacha(GetCurrentBundleVersion("Economy"), params, output, patience);
     PopupManager::ShowSpinner(false);
     auto transaction = output->m_requestOutcome.IsSuccess() && output->m_response.Transaction
                            ? Transaction::FromBackend(*output->m_response.Transaction, environment)
