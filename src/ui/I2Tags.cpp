@@ -105,7 +105,9 @@ std::string VariableContext::GetValue(const std::string& name) const {
 }
 
 void I2Tags::Describe(engine::Describer<I2Tags>& type) {
-    type.Base<Component>().Field<&I2Tags::m_relocalizeOnEnable>("m_relocalizeOnEnable");
+    type.Base<Component>()
+        .Field<&I2Tags::m_relocalizeOnEnable>("m_relocalizeOnEnable")
+        .Property<&I2Tags::GetOwnVariables, &I2Tags::SetOwnVariables>("m_variables"); // a copy says the same, and may change alone
 }
 
 void I2Tags::WhenEnabled() {
@@ -133,6 +135,14 @@ void I2Tags::SetVariable(std::string_view name, VariableContext value) {
 void I2Tags::SetVariables(TextVariables variables) {
     m_variables = std::move(variables);
     OnModifyLocalization();
+}
+
+StringVariableContextDictionary I2Tags::GetOwnVariables() const {
+    return m_variables ? *m_variables : StringVariableContextDictionary();
+}
+void I2Tags::SetOwnVariables(const StringVariableContextDictionary& variables) {
+    if (!variables.empty())
+        SetVariables(std::make_shared<StringVariableContextDictionary>(variables));
 }
 
 void I2Tags::SetGlobalVariable(std::string_view name, VariableContext value) {

@@ -45,6 +45,9 @@ public:
     virtual void ExtraProcessing(std::string& /*text*/) const {}
 
 private:
+    StringVariableContextDictionary GetOwnVariables() const;
+    void SetOwnVariables(const StringVariableContextDictionary& variables);
+
     TextVariables m_variables;
     bool m_relocalizeOnEnable = false;
 };

@@ -1,4 +1,5 @@
 #include "engine/EngineTypes.h"
+#include "engine/data/Clone.h"
 #include "engine/text/Text.h"
 #include "framework/TimeUtil.h"
 #include "support/TestGame.h"
@@ -66,6 +67,16 @@ TEST_F(TextTags, ShowNewValuesThoughTheTextStays) {
         text.SetText("<COUNT> left");
         EXPECT_EQ(text.GetShownText(), std::to_string(count) + " left");
     }
+}
+
+TEST_F(TextTags, StayFilledInACopyThatMayChangeAlone) {
+    engine::Text& text = MakeText("<COUNT> left");
+    I2Tags::Of(text).SetVariable("COUNT", 3);
+    engine::Text& copy = engine::Clone(text);
+    EXPECT_EQ(copy.GetShownText(), "3 left");
+    I2Tags::Of(copy).SetVariable("COUNT", 2);
+    text.Localise();
+    EXPECT_EQ(text.GetShownText(), "3 left");
 }
 
 TEST_F(TextTags, ThatNeverEndAreReported) {
