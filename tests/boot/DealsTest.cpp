@@ -301,13 +301,15 @@ TEST_F(DealsTest, WithoutANetworkTheShopPromisesOnlyWhatCanBeBought) {
     line.isBroken = true;
     test::LoadSceneText(
         R"({"name": "Screen", "rect": "stretch", "Canvas": {}, "children": [{"template": "ShopScreen", "name": "Shop"}]})");
-    const engine::SceneObject& note = *engine::FindObjectByName("Shop")->FindChild("Area/Daily/Offers/Offline");
+    const engine::SceneObject& pages = *engine::FindObjectByName("Shop")->FindChild("Area");
+    const engine::SceneObject& note = *pages.FindChild("Daily/Offers/Offline");
     for (const int levels : {6, 7}) {
         story.levels = levels;
         Refresh();
         EXPECT_TRUE(note.IsActiveSelf());
         EXPECT_EQ(note.FindChild("Helpers")->IsActiveSelf(), levels == 7) << "the first one comes with level 8";
     }
+    EXPECT_TRUE(pages.FindChild("Coins/Offers/Offline")->IsActiveSelf()) << "there are no coins, and it says why";
 }
 
 TEST_F(DealsTest, OnlyClothesShowATier) {
