@@ -184,10 +184,9 @@ Routine CloudSyncApplier::ApplyChangesToGame(std::shared_ptr<CloudSyncOutcome> r
         co_yield engine::NextFrame();
     co_yield BrixoOstrelManager::Instance()->ApplyCloudSync(result, std::move(profileToUse));
     co_yield engine::Seconds(1);
-    const double applied = engine::Clock::GetRealTime();
-    while (!DiaryServices::Get().IsMenuAtRest() && engine::Clock::GetRealTime() < applied + kLongestWait)
-        co_yield engine::EndOfFrame();
-    EndWaiting();
+    while (SceneController::IsLoading()) // its place
+        co_yield engine::NextFrame();
+    EndWaiting(); // the story waits for that to go on
     if (result->m_result == ECloudSyncResult::Failed) // the save that the player has chosen did not come
         ShowRetryPopup("<CLOUD_LOAD_FAILED_TITLE>", "<CLOUD_LOAD_FAILED_TEXT>");
 }

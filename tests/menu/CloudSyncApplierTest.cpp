@@ -9,6 +9,7 @@
 #include "framework/InstantMessageSystem.h"
 #include "menu/CloudSyncApplierPopup.h"
 #include "menu/MenuTypes.h"
+#include "player/DiaryServices.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "services/ServiceTypes.h"
@@ -128,6 +129,26 @@ TEST_F(CloudSync, AChoiceFromBeforeTheMenuIsOfferedOnce) {
         std::this_thread::yield(); // the call to the backend is a worker's
     }
     EXPECT_EQ(game::PopupManager::Instance()->GetPopupsCount(), 0u) << "the player waits for ever";
+}
+
+// It would lie over the card of a new day, which waits for it.
+TEST_F(CloudSync, TheNoticeDoesNotWaitForTheStory) {
+    struct Story final : game::DiaryServices {
+        bool IsMenuAtRest() override { return !isTold; }
+        bool isTold = false;
+    } story;
+    game::DiaryServices::Set(&story);
+    const game::CloudSyncApplierPopup* const popup = OfferSaves();
+    ASSERT_TRUE(popup);
+    Choose(*popup, 0);
+    RunFrames(10);
+    story.isTold = true;
+    const auto& backend = *game::BrixoOstrelManager::Instance();
+    for (test::Patience patience; patience && backend.IsCloudLoadingOrSaving(); std::this_thread::yield())
+        RunFrames();
+    RunSeconds(2);
+    EXPECT_EQ(game::PopupManager::Instance()->GetPopupsCount(), 0u);
+    game::DiaryServices::Set(nullptr);
 }
 
 TEST_F(CloudSync, ASaveThatDoesNotComeCanBeTriedAgain) {
