@@ -107,7 +107,7 @@ std::string VariableContext::GetValue(const std::string& name) const {
 void I2Tags::Describe(engine::Describer<I2Tags>& type) {
     type.Base<Component>()
         .Field<&I2Tags::m_relocalizeOnEnable>("m_relocalizeOnEnable")
-        .Property<&I2Tags::GetOwnVariables, &I2Tags::SetOwnVariables>("m_variables"); // a copy says the same, and may change alone
+        .Property<&I2Tags::GetOwnVariables, &I2Tags::SetOwnVariables>("m_variables"); // a copy has its own
 }
 
 void I2Tags::WhenEnabled() {
