@@ -38,6 +38,10 @@ Routine TournamentUIManager::LeaveTournament() {
             co_return;
         }
         cup = reply->m_leaderboard;
+        if (cup->Status == LeaderboardStatus::Entered) { // the phone's clock was ahead
+            Setup(cup);
+            co_return;
+        }
     }
     const int position = cup->FindPosition(PlayerManager::CurrentProfile()->OstrelID);
     if (cup->Reward) {

@@ -365,6 +365,18 @@ TEST_F(CupTest, KeepsWhatAnAdvertHasEarned) {
     EXPECT_FALSE(Profile().TournamentCache.CatchUp) << "it counts once";
 }
 
+TEST_F(CupTest, IsNotLeftBeforeItsEndThoughThePhoneSaysSo) {
+    Enter(1000);
+    line.isBroken = true;
+    time.utc += std::chrono::days(5);
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Finished));
+    time.utc -= std::chrono::days(5);
+    line.isBroken = false;
+    Cups::Instance()->OnEnterButton();
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
+    EXPECT_EQ(GetOwnScore(), 1000);
+}
+
 TEST_F(CupTest, IsNotLeftWithoutItsReward) {
     Enter(1000);
     time.MoveOn(double(Cups::GetTournamentDuration()) + 60);
