@@ -1,6 +1,7 @@
 // What the client of the backend asks of the rest of the game.
 #pragma once
 #include "backend/ExternalIDStructure.h"
+#include "engine/core/Routine.h"
 #include "framework/Service.h"
 
 #include <optional>
@@ -16,6 +17,8 @@ public:
     virtual std::optional<ExternalIDStructure> GetSocialAccount() { return {}; }
     // While the diary is open the profile must not change.
     virtual bool IsDiaryVisible() { return false; }
+    // What only this phone has of the player goes to the backend, as far as the line lets it: another save is to take its place.
+    virtual engine::Routine BringScore() { co_return; }
     // Another profile has taken the place of the player's.
     virtual void OnCloudLoad() {}
     // True when the menu, or the next one, takes the result of a sync, to ask or tell the player first.

@@ -223,6 +223,8 @@ Routine BrixoOstrelManager::CloudSync_Coroutine(bool maySwitchProfile) {
 }
 
 Routine BrixoOstrelManager::ApplyCloudSync(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse) {
+    if (result->m_loadedProfile || !profileToUse.empty())
+        co_yield BackendServices::Get().BringScore();
     while (IsCloudLoadingOrSaving()) // what it still sends or receives belongs to the present profile
         co_yield engine::NextFrame();
     m_cloudLoadState = ECloudLoadSaveState::Syncing;

@@ -10,6 +10,7 @@
 #include "services/SceneServices.h"
 #include "services/TermsAndConditions.h"
 #include "services/friends/FacebookManager.h"
+#include "tournaments/ScoreSubmission.h"
 #include "tutorials/FtueManager.h"
 
 #include <algorithm>
@@ -29,6 +30,7 @@ class ForBackend final : public BackendServices {
         const DiaryManager* const diary = DiaryManager::Instance();
         return diary && diary->IsDiaryVisible();
     }
+    engine::Routine BringScore() override { return ScoreSubmission::Finish(); }
     void OnCloudLoad() override {
         SceneServices::Get().PrepareEnvironment(); // in the same place it may be another hour
         if (DiaryManager* const diary = DiaryManager::Instance())

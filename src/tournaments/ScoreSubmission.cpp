@@ -95,6 +95,14 @@ void ScoreSubmission::Begin(TournamentScore score) {
     ms_running = OffNodeCoroutine::Instance()->StartRoutine(Run());
 }
 
+Routine ScoreSubmission::Finish() {
+    const engine::Ref<TournamentUIManager> cups = TournamentUIManager::Instance();
+    if (cups && IsWaiting())
+        cups->Refresh();
+    while (cups && IsWaiting() && cups->IsLoading())
+        co_yield engine::NextFrame();
+}
+
 void ScoreSubmission::Abandon() {
     ms_running.Stop();
     TournamentMatch3Results::SubmittingScore = false;

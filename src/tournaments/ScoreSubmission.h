@@ -13,6 +13,8 @@ struct GetTournamentStatusOutput;
 struct ScoreSubmission {
     // Goes on while the level makes room for the menu, and always tells the cup's page how it ended.
     static void Begin(TournamentScore score);
+    // Before another player comes. Ends once the score has arrived, or the line doesn't let it.
+    static engine::Routine Finish();
     // Another player has come: what has been sent counts, but he isn't told.
     static void Abandon();
     // The backend hasn't answered yet. Until then there is no other level.

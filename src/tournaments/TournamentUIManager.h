@@ -66,6 +66,8 @@ public:
     bool IsVisible() const { return m_visible; }
     // While the backend is being asked. Nobody else asks it then.
     bool IsLoading() const;
+    // Asks how the cup stands, unless somebody is asking already.
+    void Refresh();
     void OnEnterScreen();
     void OnLeaveScreen();
     void BumpToRefresh();
@@ -97,8 +99,6 @@ public:
 private:
     bool OnPlayerKnown();
     bool ForgetOthersCup();
-    // Asks how the cup stands, unless somebody is asking already.
-    void Refresh();
     engine::Routine AskForStatus();
     static engine::Routine MeetBackend();
     engine::Routine AskForReward(bool statusIsKnown);

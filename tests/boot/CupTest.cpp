@@ -82,6 +82,7 @@ protected:
 
     void Play() {
         RunFrames(1, 0.02);
+        game::PlayerManager::Instance()->GetDataSaver().FinishSaves(); // no device is as slow as that time is fast
         std::this_thread::yield();
     }
     // Answers whatever asks something meanwhile.
