@@ -11,6 +11,7 @@
 #include "menu/CloudSyncApplierPopup.h"
 #include "player/DiaryServices.h"
 #include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
 #include "services/AdvertManager.h"
 #include "services/SceneController.h"
 #include "services/friends/FacebookManager.h"
@@ -39,9 +40,12 @@ bool MayChangeSave(bool hasJustLoggedIn) {
     const PopupManager* const popups = PopupManager::Instance();
     const BoxOpener* const box = BoxOpener::Instance();
     const AdvertManager* const adverts = AdvertManager::Instance();
+    const std::optional<TournamentScore>& score = PlayerManager::CurrentProfile()->TournamentCache.Score;
+    const bool isScoreOnItsWay = score && score->FailureReason.empty(); // only this phone has it
     const bool isPopupInTheWay = popups && (popups->IsShowingSpinner() || (!hasJustLoggedIn && popups->GetPopupsCount() > 0));
-    return DiaryServices::Get().MayProfileChange() && !SceneController::IsLoading() && !TutorialServices::Get().IsRunning() &&
-           !isPopupInTheWay && !(box && box->IsActive()) && !(adverts && adverts->IsShowingAdvert());
+    return DiaryServices::Get().MayProfileChange() && !isScoreOnItsWay && !SceneController::IsLoading() &&
+           !TutorialServices::Get().IsRunning() && !isPopupInTheWay && !(box && box->IsActive()) &&
+           !(adverts && adverts->IsShowingAdvert());
 }
 
 } // namespace
@@ -184,9 +188,9 @@ Routine CloudSyncApplier::ApplyChangesToGame(std::shared_ptr<CloudSyncOutcome> r
         co_yield engine::NextFrame();
     co_yield BrixoOstrelManager::Instance()->ApplyCloudSync(result, std::move(profileToUse));
     co_yield engine::Seconds(1);
-    while (SceneController::IsLoading()) // its place
+    while (SceneController::IsLoading()) // the story goes on once the notice has gone
         co_yield engine::NextFrame();
-    EndWaiting(); // the story waits for that to go on
+    EndWaiting();
     if (result->m_result == ECloudSyncResult::Failed) // the save that the player has chosen did not come
         ShowRetryPopup("<CLOUD_LOAD_FAILED_TITLE>", "<CLOUD_LOAD_FAILED_TEXT>");
 }
