@@ -9,6 +9,7 @@
 #include "menu/MenuController.h"
 #include "rewards/gacha/GachaController.h"
 #include "services/SceneController.h"
+#include "tutorials/FtueHelper.h"
 #include "tutorials/FtueManager.h"
 #include "ui/PopupManager.h"
 
@@ -62,6 +63,13 @@ std::string FindFlaw(const Controls& controls) {
         if (!Find(controls, name))
             return "without " + std::string(name);
     return {};
+}
+
+// What lies under a level's lesson that should have waited for it.
+std::string FindCovered() {
+    const game::FtueManager* const tutorials = FindLevel() && HasPopup() ? game::FtueManager::Instance() : nullptr;
+    const game::FtueHelper* const lesson = tutorials ? tutorials->GetHelper() : nullptr;
+    return lesson && lesson->IsShowingMessage() ? game::PopupManager::Instance()->GetActivePopup()->GetPath() : "";
 }
 
 // What he remembers on his way.
@@ -128,6 +136,8 @@ engine::Routine PatientPlayer::ComeToPlay() {
     for (double flawed = 0; way.taps < kMostTaps;) {
         co_yield engine::RealSeconds(kGlance);
         const Controls controls = PlayerEyes::FindControls();
+        if (const std::string covered = FindCovered(); !covered.empty())
+            throw std::runtime_error("a lesson covers " + covered);
         const std::optional<engine::Vector2> lesson = PlayerEyes::FindLesson();
         const bool isOnBoard = game::LevelPlayer::IsLevelWaiting();
         if (!lesson && (isOnBoard || IsHome())) {
