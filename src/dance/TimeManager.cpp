@@ -31,17 +31,26 @@ void TimeManager::Describe(engine::Describer<TimeManager>& type) {
 }
 
 void TimeManager::WhenCreated() {
-    if (RegisterInstance())
-        InstantMessageSystem::AddListener(LevelStory::TODAY_UPDATED, engine::Bind<&TimeManager::OnDiaryInitialised>(this));
+    if (!RegisterInstance())
+        return;
+    InstantMessageSystem::AddListener(LevelStory::TODAY_UPDATED, engine::Bind<&TimeManager::OnDiaryInitialised>(this));
+    InstantMessageSystem::AddListener(LevelStory::DAY_UPDATED, engine::Bind<&TimeManager::OnDayUpdated>(this));
 }
 
 void TimeManager::WhenDestroyed() {
     InstantMessageSystem::RemoveListener(LevelStory::TODAY_UPDATED, engine::Bind<&TimeManager::OnDiaryInitialised>(this));
+    InstantMessageSystem::RemoveListener(LevelStory::DAY_UPDATED, engine::Bind<&TimeManager::OnDayUpdated>(this));
 }
 
-// Later changes come with what is shown next.
+// Later changes of a day come with what is shown next.
 bool TimeManager::OnDiaryInitialised() {
     InstantMessageSystem::RemoveListener(LevelStory::TODAY_UPDATED, engine::Bind<&TimeManager::OnDiaryInitialised>(this));
+    CheckTime();
+    return true;
+}
+
+// Its weather comes at once, too.
+bool TimeManager::OnDayUpdated() {
     CheckTime();
     return true;
 }

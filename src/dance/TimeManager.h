@@ -41,6 +41,7 @@ public:
 private:
     bool SetTimeOfDay();
     bool OnDiaryInitialised();
+    bool OnDayUpdated();
 
     TimesOfDay m_sunriseTime{6, 0};
     TimesOfDay m_morningTime{9, 0};

@@ -1,4 +1,5 @@
 #include "DiaryFixture.h"
+#include "dance/TimeController.h"
 #include "dance/TimeManager.h"
 #include "diary/DiaryLevelInfoManager.h"
 #include "diary/PolaroidLoadingScreen.h"
@@ -45,6 +46,25 @@ TEST_F(DiaryRules, TheClockShowsTheLatestMarkThatHasPassed) {
     for (const Case& each : {Case{0, 0, Night}, Case{5, 59, Night}, Case{6, 0, Morning}, Case{9, 0, Morning}, Case{12, 0, Midday},
                              Case{14, 59, Midday}, Case{15, 0, Afternoon}, Case{18, 0, Sunset}, Case{23, 30, Night}})
         EXPECT_EQ(place.GetTimeOfDay(std::chrono::minutes(each.hour * 60 + each.minute)), each.expected) << each.hour;
+}
+
+class Window final : public game::TimeController {
+public:
+    static void Describe(engine::Describer<Window>& type) { type.Base<TimeController>(); }
+    void TriggerTimeEvents(game::TimeOfDay time) override { shown = time; }
+    game::TimeOfDay shown = game::TimeOfDay::None;
+};
+
+TEST_F(DiaryRules, ANewDayBeginsAtItsHour) {
+    SetDay("1", 1, R"({"UID": "a", "Currency": "Stars", "Cost": 1, "TimeOfDay": "Night"})");
+    SetDay("1", 2, R"({"UID": "b", "Currency": "Stars", "Cost": 1, "TimeOfDay": "Morning"})");
+    engine::SceneObject& place = engine::SceneObject::Create("Place");
+    place.AddComponent<game::TimeManager>();
+    const Window& window = place.AddComponent<Window>();
+    Start();
+    EXPECT_EQ(window.shown, game::TimeOfDay::Night);
+    Progress().StartNextDiaryDay();
+    EXPECT_EQ(window.shown, game::TimeOfDay::Morning);
 }
 
 TEST_F(DiaryRules, NoPhotoComesOnceMoreBeforeAllHaveBeenThere) {
