@@ -38,6 +38,7 @@ void MenuAdaptiveContent::Describe(engine::Describer<MenuAdaptiveContent>& type)
         .Action("ShowSkippableMaleSpeechBubble", &Self::ShowSkippableMaleSpeechBubble)
         .Action("SkipFtueIfNotInScreen", &Self::SkipFtueIfNotInScreen)
         .Action("SkipIfHidden", &Self::SkipIfHidden)
+        .Action("SkipCompletelyIfHidden", &Self::SkipCompletelyIfHidden)
         .Action("SkipBeforeLevelsAreWon", &Self::SkipBeforeLevelsAreWon)
         .Action("HideTextOnScreenLerp", &Self::HideTextOnScreenLerp)
         .Action("SkipFtueOnScreenLerp", &Self::SkipFtueOnScreenLerp)
@@ -213,6 +214,11 @@ void MenuAdaptiveContent::SkipFtueIfNotInScreen(MenuScreenType screen) {
 void MenuAdaptiveContent::SkipIfHidden(engine::Ref<engine::SceneObject> object) {
     if (!object || !object->IsActiveInHierarchy())
         SkipFtue(false);
+}
+
+void MenuAdaptiveContent::SkipCompletelyIfHidden(engine::Ref<engine::SceneObject> object) {
+    if (!object || !object->IsActiveInHierarchy())
+        SkipFtue(true);
 }
 
 void MenuAdaptiveContent::SkipBeforeLevelsAreWon(int levels) {

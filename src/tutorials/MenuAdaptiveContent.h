@@ -34,6 +34,8 @@ public:
     void SkipFtueIfNotInScreen(MenuScreenType screen);
     // What the step is about may not be there yet: it comes another time.
     void SkipIfHidden(engine::Ref<engine::SceneObject> object);
+    // Or the player has found it by himself.
+    void SkipCompletelyIfHidden(engine::Ref<engine::SceneObject> object);
     void SkipBeforeLevelsAreWon(int levels);
     void HideTextOnScreenLerp();
     void SkipFtueOnScreenLerp();

@@ -135,6 +135,20 @@ TEST_F(TutorialSteps, InTheMenuLeaveNothingBehindWhateverHappens) {
                       {"a profile from the cloud", &TakeProfileFromCloud}});
 }
 
+TEST_F(TutorialSteps, AboutTheWheelAreNotForWhoHasTurnedIt) {
+    game::StartAt("Menu", "Wheel");
+    RunFrames(60, 1.0 / 30);
+    const engine::Asset<game::FtueTutorialsData> data("FtueTutorialsData");
+    engine::SceneObject& wheel = *engine::FindObjectByName("Hub")->FindChild("Strip/Home/Area/Right/Wheel");
+    wheel.SetActive(true);
+    for (const bool mayTurn : {true, false}) {
+        wheel.FindChild("Badge")->SetActive(mayTurn);
+        GoTo(*data->Find("Wheel"), 0);
+        EXPECT_EQ(IsShown("Message"), mayTurn);
+        EXPECT_EQ(Manager().HasCompleted("Wheel"), !mayTurn);
+    }
+}
+
 TEST_F(TutorialSteps, InLevelsLeaveNothingBehindWhateverHappens) {
     game::BoardGeneratorData::Load();
     auto pool = game::RecipePoolCache::LoadFromPoolName("Chapter1");
