@@ -31,8 +31,9 @@ std::shared_ptr<ShopOfferInstance> PickOffer(ShopOfferType type) {
     const ShopManager* const shop = ShopManager::Instance();
     ShopOffers offers = shop ? shop->GetOffers() : ShopOffers();
     std::erase_if(offers, [&](const auto& offer) {
-        return offer->ClientInfo.OfferType != type || offer->PurchaseType() == ShopPurchaseType::IAP ||
-               !ShopOfferPanel::GetOfferState(*offer, {}).isAvailable;
+        const ShopOfferPanel::OfferState state = ShopOfferPanel::GetOfferState(*offer, {});
+        return offer->ClientInfo.OfferType != type || offer->PurchaseType() == ShopPurchaseType::IAP || !state.isAvailable ||
+               state.unlockLevel > 0;
     });
     return offers.empty() ? nullptr : offers[size_t(engine::RandomRange(0, int(offers.size())))];
 }

@@ -7,6 +7,7 @@
 #include "engine/data/SceneLoading.h"
 #include "fashion/CatalogueHandler.h"
 #include "match3/play/LevelStory.h"
+#include "shop/InGameRecommendationManager.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopOfferPanel.h"
 #include "shop/ShopScreen.h"
@@ -310,6 +311,18 @@ TEST_F(DealsTest, WithoutANetworkTheShopPromisesOnlyWhatCanBeBought) {
         EXPECT_EQ(note.FindChild("Helpers")->IsActiveSelf(), levels == 7) << "the first one comes with level 8";
     }
     EXPECT_TRUE(pages.FindChild("Coins/Offers/Offline")->IsActiveSelf()) << "there are no coins, and it says why";
+}
+
+TEST_F(DealsTest, AfterALevelNoHelperIsOfferedThatCannotBeUsedYet) {
+    Story story;
+    for (const auto& offer : Shop().GetOffers())
+        offer->Items = {{"Booster", "booster_colourbomb", 3, {}}};
+    for (const int levels : {8, 40}) {
+        story.levels = levels;
+        game::InGameRecommendationManager::Instance()->ShowOffer("Upsell");
+        RunSeconds(1);
+        EXPECT_EQ(game::PopupManager::Instance()->GetPopupsCount(), levels == 40 ? 1u : 0u);
+    }
 }
 
 TEST_F(DealsTest, OnlyClothesShowATier) {
