@@ -11,7 +11,6 @@
 #include "menu/CloudSyncApplierPopup.h"
 #include "player/DiaryServices.h"
 #include "player/PlayerManager.h"
-#include "player/PlayerProfile.h"
 #include "services/AdvertManager.h"
 #include "services/SceneController.h"
 #include "services/friends/FacebookManager.h"
@@ -40,12 +39,9 @@ bool MayChangeSave(bool hasJustLoggedIn) {
     const PopupManager* const popups = PopupManager::Instance();
     const BoxOpener* const box = BoxOpener::Instance();
     const AdvertManager* const adverts = AdvertManager::Instance();
-    const std::optional<TournamentScore>& score = PlayerManager::CurrentProfile()->TournamentCache.Score;
-    const bool isScoreOnItsWay = score && score->FailureReason.empty(); // only this phone has it
     const bool isPopupInTheWay = popups && (popups->IsShowingSpinner() || (!hasJustLoggedIn && popups->GetPopupsCount() > 0));
-    return DiaryServices::Get().MayProfileChange() && !isScoreOnItsWay && !SceneController::IsLoading() &&
-           !TutorialServices::Get().IsRunning() && !isPopupInTheWay && !(box && box->IsActive()) &&
-           !(adverts && adverts->IsShowingAdvert());
+    return DiaryServices::Get().MayProfileChange() && !SceneController::IsLoading() && !TutorialServices::Get().IsRunning() &&
+           !isPopupInTheWay && !(box && box->IsActive()) && !(adverts && adverts->IsShowingAdvert());
 }
 
 } // namespace

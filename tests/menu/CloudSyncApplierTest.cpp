@@ -112,20 +112,6 @@ TEST_F(CloudSync, AnAnswerThatComesWhileTheMenuOpensIsHeard) {
     EXPECT_TRUE(dynamic_cast<game::CloudSyncApplierPopup*>(game::PopupManager::Instance()->GetPopup(0)));
 }
 
-TEST_F(CloudSync, AChoiceWaitsUntilTheScoreOfACupCounts) {
-    const auto result = std::make_shared<game::CloudSyncOutcome>();
-    result->m_result = game::ECloudSyncResult::Success_Loaded;
-    result->m_otherProfiles.resize(1);
-    std::optional<game::TournamentScore>& score = game::PlayerManager::CurrentProfile()->TournamentCache.Score;
-    score.emplace();
-    CloudSyncApplier::KeepForMenu(result);
-    OpenMenu();
-    EXPECT_EQ(game::PopupManager::Instance()->GetPopupsCount(), 0u) << "it would be lost with the save";
-    score.reset();
-    RunFrames(3);
-    EXPECT_EQ(game::PopupManager::Instance()->GetPopupsCount(), 1u);
-}
-
 TEST_F(CloudSync, AChoiceFromBeforeTheMenuIsOfferedOnce) {
     const game::CloudSyncApplierPopup* const popup = OfferSaves();
     ASSERT_TRUE(popup);
