@@ -279,7 +279,10 @@ protected:
                 Wait(std::stod(step.substr(wait + 5)));
             else if (number > 0)
                 Play(step);
-            fmt::print("{}\n  {}\n  {}\n", step, test::PlayerEyes::Describe(), fmt::join(TakeLog(), "\n  "));
+            fmt::print("{}\n  {}\n  {}\n  he could:", step, test::PlayerEyes::Describe(), fmt::join(TakeLog(), "\n  "));
+            for (const Action& each : FindActions())
+                fmt::print("\n    {}  {}", each.step, each.name);
+            fmt::print("\n");
         }
     }
 

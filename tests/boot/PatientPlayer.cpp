@@ -45,10 +45,11 @@ const SeenControl* Find(const Controls& controls, std::string_view name) {
     return found == controls.end() ? nullptr : &*found;
 }
 
-// In a level these are always there, and lead nowhere.
+// Some things are always there, and lead nowhere.
 bool LeadsOn(const SeenControl& control) {
     static constexpr std::string_view kBesideBoard[] = {"TopPanel/", "Lower/Boosters", "Scissors", "BoardContainer"};
-    return !FindLevel() || std::ranges::none_of(kBesideBoard, [&](std::string_view name) { return IsNamed(control, name); });
+    const auto isNamed = [&](std::string_view name) { return IsNamed(control, name); };
+    return FindLevel() ? std::ranges::none_of(kBesideBoard, isNamed) : !isNamed("Bars/Area/TopBar/");
 }
 
 // Why nobody would like to play here, though he could.

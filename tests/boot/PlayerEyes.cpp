@@ -11,6 +11,7 @@
 #include "engine/core/RectTransform.h"
 #include "engine/display/Screen.h"
 #include "engine/text/Text.h"
+#include "menu/MenuController.h"
 #include "services/SceneController.h"
 #include "services/SceneServices.h"
 #include "tutorials/FtueHelper.h"
@@ -60,6 +61,12 @@ bool IsWithinReach(const engine::SceneObject& object, Vector2 place) {
     return !hits.empty() && hits.front().object->IsBelow(object);
 }
 
+// What takes a tap in the middle of the screen.
+std::string FindFront() {
+    const auto& hits = engine::Input::FindUnder(engine::Screen::GetSize() / 2.f);
+    return hits.empty() ? "nothing" : hits.front().object->GetPath();
+}
+
 std::string GetWords(const engine::SceneObject& object) {
     std::string words;
     for (const engine::Text* const text : object.GetComponentsInChildren<engine::Text>())
@@ -95,6 +102,8 @@ std::optional<Vector2> PlayerEyes::FindLesson() {
 }
 
 std::string PlayerEyes::FindDarkness() {
+    if (std::string front = FindFront(); front.starts_with("/LoadingScreens/"))
+        return front;
     const game::PopupManager* const popups = game::PopupManager::Instance();
     if ((popups && popups->GetPopupsCount() > 0) || game::FtueManager::IsRunning())
         return {};
@@ -117,13 +126,14 @@ std::string PlayerEyes::Describe() {
         text += ", loading: " + std::to_string(int(scenes->LoadingState()));
     if (game::SceneServices& services = game::SceneServices::Get(); services.IsBooting() || services.IsLoadingDance())
         text += services.IsBooting() ? ", starting up: " + game::BootScriptStatic::GetStage() : ", learning a dance";
+    if (const game::MenuController* const menu = game::MenuController::Instance())
+        text += ", the menu's page: " + std::to_string(menu->GetCurrentScreen());
     if (game::DiaryManager::ms_sm)
         text += ", the diary's state: " + std::to_string(int(game::DiaryManager::ms_sm->GetCurrentState()));
     if (const game::PopupManager* const popups = game::PopupManager::Instance())
         for (size_t i = 0; i < popups->GetPopupsCount(); ++i)
             text += ", popup " + popups->GetPopup(i)->GetPath() + GetWords(popups->GetPopup(i)->GetObject());
-    const auto& hits = engine::Input::FindUnder(engine::Screen::GetSize() / 2.f);
-    return text + ", in front: " + (hits.empty() ? "nothing" : hits.front().object->GetPath());
+    return text + ", in front: " + FindFront();
 }
 
 } // namespace test
