@@ -52,6 +52,7 @@ public:
 
     // For jobs of one's own: they run one after another with the calls to the backend.
     void ScheduleNewJob(std::shared_ptr<Job> job) { m_requestThread.AddJob(std::move(job)); }
+    bool HasJobs() { return !m_requestThread.WaitUntilIdle({}); }
     engine::Routine RunBasicJob(std::shared_ptr<Job> job);
     // The callback comes once the job is done.
     void RunJobWithCallbackOnMainThread(std::shared_ptr<Job> job, engine::Delegate<> callback);

@@ -47,12 +47,12 @@ private:
     std::atomic<std::chrono::nanoseconds> m_elapsed;
 };
 
-// Scenes, the start or the player's save.
+// Scenes, the start, the player's save or an answer of the backend.
 bool IsLoading() {
     const game::SceneController* const scenes = game::SceneController::Instance();
-    const game::BrixoOstrelManager* const backend = game::BrixoOstrelManager::Instance();
+    game::BrixoOstrelManager* const backend = game::BrixoOstrelManager::Instance();
     return game::BootScriptStatic::IsBusy() || (scenes && scenes->CurrentlyLoading()) ||
-           (backend && backend->IsCloudLoadingOrSaving());
+           (backend && (backend->IsCloudLoadingOrSaving() || backend->HasJobs()));
 }
 
 bool HasScene(const std::string& name) {
