@@ -331,10 +331,15 @@ class Match3State final : public DiaryManagerState {
 class RewardsState final : public DiaryManagerState, public engine::Object {
     enum class Step { PearlsAtRest, CompletePearl, PayTasks, Paying };
 
-    void EnterState(Diary) override { m_step = Step::PearlsAtRest; }
+    void EnterState(Diary) override {
+        m_step = Step::PearlsAtRest;
+        // What the story gives belongs to its own place: the player may have danced an old level somewhere else.
+        if (SceneController* const scenes = SceneController::Instance())
+            scenes->ChangeEnvironment({}, SceneController::EnvironmentRequestor::TournamentOrReplay);
+    }
     void ExitState(Diary) override { m_step = Step::PearlsAtRest; }
     void UpdateState(Diary diary) override {
-        if (m_step == Step::PearlsAtRest && ArePearlsAtRest()) {
+        if (m_step == Step::PearlsAtRest && !SceneController::IsLoading() && ArePearlsAtRest()) {
             m_step = Step::CompletePearl;
             if (DiaryLevelPearls* const pearls = FindPearls())
                 pearls->MarkCurrentLevelAsCompleted(engine::Bind<&RewardsState::PearlIsComplete>(this));

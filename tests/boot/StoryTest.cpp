@@ -93,9 +93,11 @@ protected:
         ComeBackFromLevel();
         ASSERT_TRUE(Wait());
     }
-    void ComeBackFromLevel() {
+    void ComeBackFromLevel(const std::string& otherPlace = {}) {
         game::MenuController::Instance()->HomeButtonClicked();
         ASSERT_TRUE(Wait(State::Match3));
+        game::SceneController::Instance()->ChangeEnvironment(otherPlace,
+                                                             game::SceneController::EnvironmentRequestor::TournamentOrReplay);
         game::SceneController::Instance()->LoadScene("Menu");
         do
             RunFrames(1, 0.1);
@@ -113,6 +115,14 @@ protected:
     bool m_keepsSaves = false;
     std::vector<std::string> m_saves;
 };
+
+TEST_F(StoryTest, GivesItsThingsInItsOwnPlace) {
+    ASSERT_TRUE(Wait());
+    ComeBackFromLevel("BG02"); // as who dances an old level again before he has chosen
+    ASSERT_TRUE(Wait());
+    EXPECT_EQ(Progress().CompletedLevels(), 1);
+    EXPECT_EQ(game::SceneController::Instance()->CurrentEnvironment(), "BG01");
+}
 
 TEST_F(StoryTest, ChapterOneLeadsFromItsFirstDayToTheNextChapter) {
     ASSERT_TRUE(Wait());
