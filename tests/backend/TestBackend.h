@@ -11,9 +11,29 @@
 #include "support/PlayerFolder.h"
 
 #include <atomic>
+#include <mutex>
 #include <thread>
 
 namespace test {
+
+// What happens to answers on their way. Workers receive them, while the test may already think of something else.
+class Change {
+public:
+    Change& operator=(std::function<void(server::Reply&)> change) {
+        const std::lock_guard lock(m_mutex);
+        m_change = std::move(change);
+        return *this;
+    }
+    void operator()(server::Reply& answer) {
+        const std::lock_guard lock(m_mutex);
+        if (m_change)
+            m_change(answer);
+    }
+
+private:
+    std::mutex m_mutex;
+    std::function<void(server::Reply&)> m_change;
+};
 
 // Hands requests to the server on the thread that sends them.
 class Line final : public engine::HttpTransport {
@@ -40,8 +60,7 @@ public:
             Answer(request);
         if (number == breaksAfter)
             return operation->Finish({.error = "the line broke before the answer"});
-        if (change)
-            change(reply);
+        change(reply);
         operation->Finish({.status = reply.status, .body = std::move(reply.body)});
     }
 
@@ -77,7 +96,7 @@ public:
     int breaksBefore = 0;               // the number of the request, from 1, that doesn't arrive
     int breaksEach = 0;                 // each so manieth doesn't arrive
     int breaksAfter = 0;                // the one whose answer doesn't
-    std::function<void(server::Reply&)> change;
+    Change change;
     std::optional<engine::HttpResponse> stranger;             // answers in the server's place
     std::function<bool(const engine::HttpRequest&)> stumbles; // the server over these, and does nothing
     std::string hanging;                         // a request with this in its address isn't answered, until it is sent again

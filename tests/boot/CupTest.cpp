@@ -203,7 +203,7 @@ TEST_F(CupTest, AScoreOutlivesTheGame) {
         for (int start = 0; start < (each.refund > 0 ? 2 : 1); ++start) {
             EndGame();
             line.isBroken = false;
-            line.change = {};
+            line.change = nullptr;
             if (each.isOver && start == 0)
                 time.MoveOn(left + 60);
             MeetPlayer();
