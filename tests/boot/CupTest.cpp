@@ -380,6 +380,19 @@ TEST_F(CupTest, IsNotLeftBeforeItsEndThoughThePhoneSaysSo) {
     EXPECT_EQ(GetOwnScore(), 1000);
 }
 
+TEST_F(CupTest, ShowsTheWayOnAlsoToWhoLeftItsWinnerAndComesBack) {
+    Enter(1000);
+    time.MoveOn(double(Cups::GetTournamentDuration()) + 60);
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Finished));
+    const engine::SceneObject& next = *engine::FindObjectByName("Tournament")->FindChild("SafeArea/Winner/Buttons/Next");
+    ASSERT_TRUE(Wait([&] { return next.IsActiveInHierarchy(); }));
+    game::MenuController& menu = *game::MenuController::Instance();
+    menu.LerpToScreen(game::MenuScreenType::Play);
+    ASSERT_TRUE(Wait([&] { return !menu.IsLerping(); }));
+    menu.LerpToScreen(game::MenuScreenType::Tournament);
+    EXPECT_TRUE(Wait([&] { return next.IsActiveInHierarchy(); }));
+}
+
 TEST_F(CupTest, IsNotLeftWithoutItsReward) {
     Enter(1000);
     time.MoveOn(double(Cups::GetTournamentDuration()) + 60);
