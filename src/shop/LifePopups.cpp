@@ -50,22 +50,22 @@ bool LifePopups::IsAdvertReady(LifePurchaseType type) {
     return AdvertManager::IsAdvertReady(GetOffer(type).advert);
 }
 
-void LifePopups::PurchaseAction(const LifePurchase& purchase, const PurchaseCallback& whenDone) {
+bool LifePopups::PurchaseAction(const LifePurchase& purchase, const PurchaseCallback& whenDone) {
     ShopManager* const shop = ShopManager::Instance();
     if (!shop)
-        return whenDone(PurchaseResult::Cancelled);
+        return LifeServices::PurchaseAction(purchase, whenDone);
     const Offer offer = GetOffer(purchase.type);
     SimplePopup* const popup = shop->PurchaseAction({.type = offer.action,
                                                      .cost = purchase.cost,
                                                      .environment = purchase.environment,
                                                      .advert = purchase.isForAdvert ? offer.advert : AdPlacementType::None,
                                                      .whenDone = whenDone});
-    if (!popup)
-        return;
-    if (purchase.type != LifePurchaseType::RefillLife)
-        return ShowDuration(*popup, purchase);
     const Match3Settings& settings = Match3Settings::Instance();
-    popup->SetAmountText("+", purchase.isForAdvert ? settings.EnergyAdAmount : settings.EnergyPurchaseAmount);
+    if (popup && purchase.type != LifePurchaseType::RefillLife)
+        ShowDuration(*popup, purchase);
+    else if (popup)
+        popup->SetAmountText("+", purchase.isForAdvert ? settings.EnergyAdAmount : settings.EnergyPurchaseAmount);
+    return popup;
 }
 
 void LifePopups::ShowStatusPopup() {

@@ -12,7 +12,7 @@ class SimplePopupCreator;
 class LifePopups final : public engine::Object, public LifeServices {
 public:
     bool IsAdvertReady(LifePurchaseType type) override;
-    void PurchaseAction(const LifePurchase& purchase, const PurchaseCallback& whenDone) override;
+    bool PurchaseAction(const LifePurchase& purchase, const PurchaseCallback& whenDone) override;
     void ShowStatusPopup() override;
     void CallOffPurchase() override;
     void CounterTapped() override;

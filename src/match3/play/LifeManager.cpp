@@ -286,13 +286,11 @@ bool LifeManager::TryPurchaseLivesWithAd(TransactionEnvironment environment) {
 
 void LifeManager::OpenRefill(const LifePurchase& purchase, const AfterPurchase& afterwards) {
     m_refillWithAd = purchase.isForAdvert;
-    m_afterPurchase = afterwards;
-    Offer(purchase, GetCurrentLives() + 1, engine::Bind<&LifeManager::PurchaseComplete>(this));
+    Offer(purchase, GetCurrentLives() + 1, engine::Bind<&LifeManager::PurchaseComplete>(this, afterwards));
 }
 
 void LifeManager::Offer(const LifePurchase& purchase, int enoughLives, const PurchaseCallback& whenDone) {
-    m_enoughLives = enoughLives;
-    LifeServices::Get().PurchaseAction(purchase, whenDone);
+    m_enoughLives = LifeServices::Get().PurchaseAction(purchase, whenDone) ? enoughLives : 0;
 }
 
 // Nothing is sold that has come by itself, from wherever.
@@ -303,9 +301,8 @@ void LifeManager::EndNeedlessOffer() {
     LifeServices::Get().CallOffPurchase();
 }
 
-void LifeManager::PurchaseComplete(LifePurchase::Result result) {
+void LifeManager::PurchaseComplete(LifePurchase::Result result, AfterPurchase afterwards) {
     m_enoughLives = 0;
-    const AfterPurchase afterwards = std::exchange(m_afterPurchase, {});
     if (result == LifePurchase::Result::Cancelled)
         return afterwards.onFailure();
     if (PlayerProfile* const profile = PlayerManager::CurrentProfile(); profile && result == LifePurchase::Result::WatchedAd) {

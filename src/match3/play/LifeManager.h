@@ -106,7 +106,7 @@ private:
     void OpenRefill(const LifePurchase& purchase, const AfterPurchase& afterwards);
     void Offer(const LifePurchase& purchase, int enoughLives, const PurchaseCallback& whenDone);
     void EndNeedlessOffer();
-    void PurchaseComplete(LifePurchase::Result result);
+    void PurchaseComplete(LifePurchase::Result result, AfterPurchase afterwards);
     static engine::Routine WaitForCoins(Action call);
     void InfiniteLivesBought(LifePurchase::Result result, int64_t seconds);
     void RapidRechargeBought(LifePurchase::Result result, int64_t seconds);
@@ -148,7 +148,6 @@ private:
 
     int m_enoughLives = 0; // with which the open offer has no reason any more; 0: none is open
     bool m_refillWithAd = false;
-    AfterPurchase m_afterPurchase;
 };
 
 } // namespace game

@@ -23,9 +23,11 @@ struct LifePurchase {
 class LifeServices : public Service<LifeServices> {
 public:
     virtual bool IsAdvertReady(LifePurchaseType /*type*/) { return false; }
-    // Opens the offer. The shop applies its transaction before it calls back.
-    virtual void PurchaseAction(const LifePurchase& /*purchase*/, const PurchaseCallback& whenDone) {
+    // Opens the offer, and ends the one before. The shop applies its transaction before it calls back. True while the player is
+    // being asked.
+    virtual bool PurchaseAction(const LifePurchase& /*purchase*/, const PurchaseCallback& whenDone) {
         whenDone(LifePurchase::Result::Cancelled);
+        return false;
     }
     // Tells the player when the next life comes, that all are there, or that none are needed: the life manager knows.
     virtual void ShowStatusPopup() {}

@@ -84,17 +84,20 @@ protected:
 
     struct Services final : game::LifeServices {
         bool IsAdvertReady(LifePurchaseType) override { return isAdvertReady; }
-        void PurchaseAction(const LifePurchase& purchase, const game::PurchaseCallback& whenDone) override {
+        bool PurchaseAction(const LifePurchase& purchase, const game::PurchaseCallback& whenDone) override {
             offers.push_back(purchase);
-            answer = whenDone;
+            Answer(LifePurchase::Result::Cancelled); // the one before
+            asked = whenDone;
+            return true;
         }
+        void Answer(LifePurchase::Result result) { std::exchange(asked, {})(result); }
         void ShowStatusPopup() override { ++statusPopups; }
         void CallOffPurchase() override { ++closings; }
         int GetDanceRank() override { return rank; }
 
         bool isAdvertReady = false;
         std::vector<LifePurchase> offers;
-        game::PurchaseCallback answer;
+        game::PurchaseCallback asked;
         int statusPopups = 0;
         int closings = 0;
         int rank = 0;
@@ -163,12 +166,12 @@ TEST_F(LifeManagerTest, ALevelStartWaitsForARefill) {
     EXPECT_FALSE(manager->ConsumeForMatch3(play, giveUp, TransactionEnvironment::Match3));
     ASSERT_EQ(services.offers.size(), 1u);
     EXPECT_EQ(services.offers[0].cost, 900);
-    services.answer(LifePurchase::Result::Cancelled);
+    services.Answer(LifePurchase::Result::Cancelled);
     EXPECT_EQ(player.refusals, 1);
 
     manager->ConsumeForMatch3(play, giveUp, TransactionEnvironment::Match3);
     Give("lives", 5); // as the shop does
-    services.answer(LifePurchase::Result::Success);
+    services.Answer(LifePurchase::Result::Success);
     EXPECT_EQ(player.plays, 1);
     EXPECT_EQ(manager->GetCurrentLives(), 4);
     EXPECT_EQ(profile->GetLives(), 4);
@@ -179,7 +182,7 @@ TEST_F(LifeManagerTest, ALevelStartWaitsForARefill) {
     services.isAdvertReady = true;
     EXPECT_TRUE(manager->TryPurchaseLivesWithAd(TransactionEnvironment::PostMatch3));
     EXPECT_EQ(manager->LowOnLifeTerm(), "<GET_EXTRA_LIFE>");
-    services.answer(LifePurchase::Result::WatchedAd);
+    services.Answer(LifePurchase::Result::WatchedAd);
     EXPECT_EQ(player.plays, 1);
     EXPECT_EQ(profile->LastAdRefillTIme, Now());
 }
@@ -202,6 +205,20 @@ TEST_F(LifeManagerTest, ALifeThatComesClosesTheOffer) {
     EXPECT_EQ(services.closings, 1);
     Wait(kRate);
     EXPECT_EQ(services.closings, 1);
+}
+
+TEST_F(LifeManagerTest, OfTwoThatWantLivesAtOnceTheSecondGetsThem) {
+    Start(1);
+    manager->ReduceLife(1, TransactionEnvironment::Match3);
+    for (int taps = 0; taps < 2; ++taps)
+        manager->ConsumeForMatch3(play, giveUp, TransactionEnvironment::Match3);
+    EXPECT_EQ(player.refusals, 1);
+    Wait(kRate);
+    EXPECT_EQ(services.closings, 1) << "its offer has no reason any more either";
+    Give("lives", 5);
+    services.Answer(LifePurchase::Result::Success);
+    EXPECT_EQ(player.plays, 1);
+    EXPECT_EQ(player.refusals, 1);
 }
 
 TEST_F(LifeManagerTest, NothingIsOfferedThatHasComeByItself) {
@@ -242,7 +259,7 @@ TEST_F(LifeManagerTest, NothingIsOfferedThatHasComeByItself) {
             services.closings = 0;
             each.happen();
             EXPECT_EQ(services.closings, each.isOver);
-            services.answer(LifePurchase::Result::Cancelled);
+            services.Answer(LifePurchase::Result::Cancelled);
         }
     }
 }
@@ -273,7 +290,7 @@ TEST_F(LifeManagerTest, RapidRechargeHalvesTheWait) {
     Start(2, 100);
     services.isAdvertReady = true;
     EXPECT_TRUE(manager->TryShowRapidRechargePopup(1000, TransactionEnvironment::PostMatch3));
-    services.answer(LifePurchase::Result::WatchedAd);
+    services.Answer(LifePurchase::Result::WatchedAd);
     EXPECT_EQ(manager->GetRemainingTime(), 250);
     EXPECT_EQ(manager->GetSecondsUntilLivesFull(), 250 + 300 + 300);
     profile->LifeModificationData.RapidRechargeEndTime -= 450;

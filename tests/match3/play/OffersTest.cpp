@@ -212,9 +212,10 @@ TEST_F(Offers, ALostLevelIsTriedAgainOrLeft) {
 // Whoever has no life left buys some, and what is bought on the way arrives before the level begins.
 TEST_F(Offers, ARetryWaitsForTheCoinsThatWereBought) {
     struct Shop final : game::LifeServices {
-        void PurchaseAction(const game::LifePurchase&, const game::PurchaseCallback& whenDone) override {
+        bool PurchaseAction(const game::LifePurchase&, const game::PurchaseCallback& whenDone) override {
             game::LifeManager::Instance()->AddLife(5, game::TransactionEnvironment::Shop, false);
             whenDone(PurchaseResult::Success);
+            return false;
         }
         bool AreCoinsArriving() override { return areFlying; }
         bool areFlying = true;
