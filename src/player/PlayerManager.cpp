@@ -126,7 +126,7 @@ void PlayerManager::InitialiseProfileIfNew(const std::vector<InventoryItem>& ini
 void PlayerManager::CloudSync(bool maySwitchProfile) {
     m_allowCloudSync = true;
     m_cloudSyncRequested = true;
-    m_nextCloudSyncCanSwitchProfile = maySwitchProfile;
+    m_nextCloudSyncCanSwitchProfile |= maySwitchProfile; // one request may wait for another's end
 }
 
 engine::Routine PlayerManager::CloudSync_Coroutine(std::shared_ptr<CloudSyncResult> result, bool isBounded) {

@@ -232,6 +232,13 @@ TEST_F(Player, FollowsTheCloud) {
     backend.isConnected = true;
     RunFrames();
     EXPECT_THAT(backend.syncs, ElementsAre(true, false));
+
+    manager->CloudSync(true); // the player signs in while it is under way
+    manager->CloudSync(false);
+    RunFrames();
+    EndSync(ECloudSyncResult::Success_Saved);
+    RunFrames();
+    EXPECT_THAT(backend.syncs, ElementsAre(true, false, true)) << "his other saves would not be found";
 }
 
 TEST_F(Player, AsksABackendThatDoesNotHelpLessAndLessOften) {
