@@ -256,17 +256,8 @@ Routine BrixoOstrelCloudSave::GetInventory(std::shared_ptr<GetInventoryOutput> r
     });
 }
 
-// The device must never know less than the backend, not even after it went out in the middle.
-Routine BrixoOstrelCloudSave::SaveOnDevice() {
-    constexpr double kLongestWait = 2;
-    const double start = engine::Clock::GetRealTime();
-    PlayerManager::SavePlayerProfile();
-    while (PlayerManager::Instance()->IsLoadSaveInProgressOrPending() && engine::Clock::GetRealTime() < start + kLongestWait)
-        co_yield engine::NextFrame();
-}
-
 Routine BrixoOstrelCloudSave::PrepareUpload(std::shared_ptr<Upload> upload) {
-    co_yield SaveOnDevice();
+    co_yield PlayerManager::Instance()->SaveOnDevice();
     const PlayerProfile& profile = *PlayerManager::CurrentProfile();
     upload->cloudSaveID = profile.LastCloudSaveID;
     upload->name = profile.Name;

@@ -33,7 +33,6 @@ private:
     engine::Routine UpdateProfile(Result result);
     engine::Routine GetInventory(std::shared_ptr<GetInventoryOutput> result, Identity identity);
     engine::Routine CloudSync_HaveOstrelID(Result result);
-    engine::Routine SaveOnDevice();
     engine::Routine PrepareUpload(std::shared_ptr<Upload> upload);
     engine::Routine Login(std::shared_ptr<Upload> upload, std::shared_ptr<LoginV1Output> reply);
     engine::Routine RenewKey();

@@ -125,15 +125,10 @@ std::optional<LevelRecord::Action> FindMove(BoardManager& level, SeededRandom& r
     return move;
 }
 
-Popup* FindPopup() {
-    const PopupManager* const popups = PopupManager::Instance();
-    return popups ? popups->GetActivePopup() : nullptr;
-}
-
 // A popup ends it too: the script answers.
 bool HasEnded(BoardManager* level) {
     return !level || level->GetBoardState() == BoardManager::BoardStateType::Disabled ||
-           (!IsBoosterWaiting(*level) && FindPopup());
+           (!IsBoosterWaiting(*level) && PopupManager::GetActivePopup());
 }
 
 engine::Routine Touch(LevelRecord::Action action) {
@@ -157,7 +152,7 @@ engine::Routine Touch(LevelRecord::Action action) {
 bool LevelPlayer::IsLevelWaiting() {
     const auto* const level = engine::FindComponentOfType<BoardManager>();
     return level && level->GetBoardState() == BoardManager::BoardStateType::Idle && BoardInput::OnScaledEndDrag.HasListeners() &&
-           !FindPopup();
+           !PopupManager::GetActivePopup();
 }
 
 engine::Routine LevelPlayer::Play() {

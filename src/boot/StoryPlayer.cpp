@@ -127,10 +127,8 @@ engine::Routine PlayToLesson() {
 
 // Whichever screen of the menu is open.
 bool IsMenuWaiting(const engine::Button* answer) {
-    const auto* const gacha = GachaController::Instance();
-    const PopupManager* const popups = PopupManager::Instance();
     return DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel) && !FtueManager::IsRunning() &&
-           !(gacha && gacha->IsActive()) && !(popups && popups->GetActivePopup()) &&
+           !BoxOpener::IsAnyActive() && !PopupManager::GetActivePopup() &&
            (!answer || answer->GetObject().GetParent()->GetName() == "PlayButton");
 }
 
@@ -168,8 +166,7 @@ engine::Routine GoToMenu() {
         rests = 0;
         patience.Renew();
     }
-    const PopupManager* const popups = PopupManager::Instance();
-    const Popup* const open = popups ? popups->GetActivePopup() : nullptr;
+    const Popup* const open = PopupManager::GetActivePopup();
     throw std::runtime_error(open ? open->GetObject().GetPath() + " does not close" : "the menu does not wait for the player");
 }
 
@@ -185,8 +182,7 @@ engine::Button* StoryPlayer::FindAnswer() {
     const SceneController* const scenes = SceneController::Instance();
     if (!scenes || scenes->CurrentlyLoading())
         return nullptr;
-    const PopupManager* const popups = PopupManager::Instance();
-    if (Popup* const popup = popups ? popups->GetActivePopup() : nullptr)
+    if (Popup* const popup = PopupManager::GetActivePopup())
         return FindAnswerTo(*popup);
     const auto* const gacha = GachaController::Instance();
     if (gacha && gacha->IsActive())

@@ -74,19 +74,16 @@ void DiaryNarrative::CheckForNewTaskNarrative() {
 }
 
 bool DiaryNarrative::IsOKToContinueNarrative() const {
-    const PopupManager* const popups = PopupManager::Instance();
     const MenuController* const menu = MenuController::Instance();
-    const BoxOpener* const gacha = BoxOpener::Instance();
     const SceneController* const scenes = SceneController::Instance();
     const CharacterCameraController* const camera = CharacterCameraController::Instance();
     if (camera && camera->IsMovingByItself())
         return false; // the bubble would hang where nobody stands
     if (TutorialServices::Get().IsRunning() || !WardrobeCurtainManager::IsOpeningOrDisabled())
         return false;
-    return ms_allowNarrative && popups && popups->GetPopupsCount() == 0 && menu &&
-           menu->GetCurrentScreen() == MenuController::SCREEN_HOME && menu->IsMenuVisible() &&
-           !menu->IsWardrobeAnimationInProgress() && !(gacha && gacha->IsActive()) && scenes && !scenes->LoadingScreenVisible() &&
-           scenes->CurrentRequestor() == SceneController::EnvironmentRequestor::Diary;
+    return ms_allowNarrative && !PopupManager::IsAnyOpen() && menu && menu->GetCurrentScreen() == MenuController::SCREEN_HOME &&
+           menu->IsMenuVisible() && !menu->IsWardrobeAnimationInProgress() && !BoxOpener::IsAnyActive() && scenes &&
+           !scenes->LoadingScreenVisible() && scenes->CurrentRequestor() == SceneController::EnvironmentRequestor::Diary;
 }
 
 // It runs on while it may not be heard, and ends at once when there is something new to say.

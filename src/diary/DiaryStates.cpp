@@ -35,21 +35,10 @@ using EState = DiaryManager::EDiaryManagerState;
 
 constexpr float kPauseBeforePopups = 0.5f;
 
-bool IsPopupOpen() {
-    const PopupManager* const popups = PopupManager::Instance();
-    return popups && popups->GetPopupsCount() > 0;
-}
-
 // Coins belong to their counter, not to the next popup.
 bool IsRewardOnItsWay() {
-    const AdvertManager* const adverts = AdvertManager::Instance();
     const PopupManager* const popups = PopupManager::Instance();
-    return (adverts && adverts->IsShowingAdvert()) || (popups && popups->IsCurrencyFlying());
-}
-
-bool IsGachaActive() {
-    const BoxOpener* const gacha = BoxOpener::Instance();
-    return gacha && gacha->IsActive();
+    return AdvertManager::IsShowingAdvert() || (popups && popups->IsCurrencyFlying());
 }
 
 bool CanCompleteNextTask() {
@@ -148,7 +137,7 @@ class ShowDiaryState final : public DiaryManagerState, public engine::Object {
             diary->ShowTransition(engine::Bind<&ShowDiaryState::TurnToPage>(this));
     }
     void UpdateState(Diary diary) override {
-        if (IsPopupOpen() || diary->IsShowingTransition() || IsLookingAround())
+        if (PopupManager::IsAnyOpen() || diary->IsShowingTransition() || IsLookingAround())
             return;
         if (!std::exchange(m_isPageShown, true))
             return diary->EnableDiary(true);
@@ -177,7 +166,7 @@ class ShowDiaryState final : public DiaryManagerState, public engine::Object {
     }
     // The page comes over the card, so that nothing else is seen between the two.
     void TurnToPage() {
-        if (!LookAround() && !IsPopupOpen() && !std::exchange(m_isPageShown, true))
+        if (!LookAround() && !PopupManager::IsAnyOpen() && !std::exchange(m_isPageShown, true))
             DiaryManager::Instance()->EnableDiary(true);
     }
     // In a new place the couple shows the player around before anybody reads.
@@ -220,7 +209,7 @@ private:
             SetNextState();
     }
     void UpdateState(Diary) override {
-        if (IsPopupOpen() || IsGachaActive() || IsRewardOnItsWay()) {
+        if (PopupManager::IsAnyOpen() || BoxOpener::IsAnyActive() || IsRewardOnItsWay()) {
             m_time = -kPauseBeforePopups;
             return;
         }
@@ -414,7 +403,7 @@ class EndOfDayChoreographyState final : public DiaryManagerState {
                 diary->EnableDiary(true);
             }
             m_step = hasPage ? Step::ReadPage : Step::NextDay;
-        } else if (m_step == Step::ReadPage && !(diary->IsDiaryVisible() && IsPopupOpen())) {
+        } else if (m_step == Step::ReadPage && !(diary->IsDiaryVisible() && PopupManager::IsAnyOpen())) {
             // The next card covers it as it goes.
             diary->GetDiaryHandler()->SetShowOutroText(false);
             m_step = Step::NextDay;

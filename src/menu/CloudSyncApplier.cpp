@@ -36,12 +36,9 @@ SimplePopup* ShowNotice(const char* title, const char* text) {
 
 // Whether another save may take the place of this one: nothing has begun that would end in the other.
 bool MayChangeSave(bool hasJustLoggedIn) {
-    const PopupManager* const popups = PopupManager::Instance();
-    const BoxOpener* const box = BoxOpener::Instance();
-    const AdvertManager* const adverts = AdvertManager::Instance();
-    const bool isPopupInTheWay = popups && (popups->IsShowingSpinner() || (!hasJustLoggedIn && popups->GetPopupsCount() > 0));
     return DiaryServices::Get().MayProfileChange() && !SceneController::IsLoading() && !TutorialServices::Get().IsRunning() &&
-           !isPopupInTheWay && !(box && box->IsActive()) && !(adverts && adverts->IsShowingAdvert());
+           !PopupManager::IsShowingSpinner() && (hasJustLoggedIn || !PopupManager::IsAnyOpen()) && !BoxOpener::IsAnyActive() &&
+           !AdvertManager::IsShowingAdvert();
 }
 
 } // namespace

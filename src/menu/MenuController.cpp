@@ -13,7 +13,9 @@
 #include "menu/UIInteraction.h"
 #include "player/DiaryServices.h"
 #include "services/SceneController.h"
+#include "ui/BoxOpener.h"
 #include "ui/CanvasGroupFader.h"
+#include "ui/PopupManager.h"
 
 #include <limits>
 
@@ -298,6 +300,11 @@ void MenuController::SlideBottomBar() {
 
 bool MenuController::IsMenuVisible() const {
     return !(m_canvasGroupFader && m_canvasGroupFader->FadingOrFadedOut()) && !DiaryServices::Get().IsShowingTransition();
+}
+
+bool MenuController::IsFree() {
+    return Instance() && Instance()->IsMenuVisible() && DiaryServices::Get().IsReadyToPlayLevel() &&
+           !SceneController::IsLoading() && !PopupManager::IsAnyOpen() && !BoxOpener::IsAnyActive();
 }
 
 const MenuController::ScreenController* MenuController::GetScreenEvent(MenuScreenType type) const {

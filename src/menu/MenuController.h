@@ -71,6 +71,8 @@ public:
     bool IsBottomBarHidden() const { return m_bottomBarIsHidden; }
     // Whether nothing hides the menu's interface, such as the story's transitions.
     bool IsMenuVisible() const;
+    // There is a menu, it waits for the player, and nothing lies in front of it.
+    static bool IsFree();
 
     std::vector<ScreenController>& GetScreenEvents() { return m_screentEvents; }
     const ScreenController* GetScreenEvent(MenuScreenType type) const;

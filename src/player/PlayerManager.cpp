@@ -151,6 +151,14 @@ bool PlayerManager::IsLoadSaveInProgressOrPending() const {
     return !m_playerProfile || m_saveRequested || (m_save && !(m_save->IsDone() && m_save->HasSucceeded()));
 }
 
+engine::Routine PlayerManager::SaveOnDevice() {
+    constexpr double kLongestWait = 3;
+    const double start = Clock::GetRealTime();
+    SavePlayerProfile();
+    while (IsLoadSaveInProgressOrPending() && Clock::GetRealTime() < start + kLongestWait)
+        co_yield engine::NextFrame();
+}
+
 void PlayerManager::OnCloudLoadingComplete(ECloudSyncResult result, std::shared_ptr<PlayerProfile> loadedProfile) {
     if (result != ECloudSyncResult::Failed) {
         if (loadedProfile) {

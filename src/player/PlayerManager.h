@@ -39,6 +39,9 @@ public:
             manager->m_saveRequested = true;
     }
     bool IsLoadSaveInProgressOrPending() const;
+    // Ends once the device has it as it is now: the backend never knows more, not even after the game is killed. A device that
+    // can't save holds nobody up for long.
+    engine::Routine SaveOnDevice();
 
     // For what the player has won and will be shown later: each save has it from now on, so that nobody loses it who leaves
     // before. The profile gets it once a transaction of that type is applied. There is one promise of each type.

@@ -210,13 +210,10 @@ engine::Routine StarLevelResults::RunFinalSequence() {
 
 // The menu, which opens boxes, may still be on its way. Without one the reward is given all the same.
 engine::Routine StarLevelResults::OpenReward(Transaction reward, std::string gachaBox) {
-    PopupManager* const popups = PopupManager::Instance();
-    if (popups)
-        popups->ShowSpinner(true);
+    PopupManager::ShowSpinner(true);
     while (!GachaController::Instance() && SceneController::IsLoading())
         co_yield engine::NextFrame();
-    if (popups)
-        popups->ShowSpinner(false);
+    PopupManager::ShowSpinner(false);
     if (!GachaController::Instance()) {
         if (PlayerProfile* const profile = PlayerManager::CurrentProfile();
             profile && profile->Inventory.ApplyTransaction(reward))

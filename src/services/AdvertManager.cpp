@@ -140,8 +140,8 @@ void AdvertManager::ShowAdvert(AdPlacementType placement, AdvertType type, const
     m_adverts->ShowAdvert(name, type, Bind<&AdvertManager::OnAdShown>(this));
 }
 
-bool AdvertManager::IsShowingAdvert() const {
-    return engine::Clock::GetRealTime() < m_latestEnd;
+bool AdvertManager::IsShowingAdvert() {
+    return Instance() && engine::Clock::GetRealTime() < Instance()->m_latestEnd;
 }
 
 void AdvertManager::OnAdShown(ShowResult result) {

@@ -26,7 +26,7 @@ public:
     static void ShowReward(AdPlacementType placement, const engine::Delegate<>& onSuccess, const engine::Delegate<>& onFailure);
 
     // Until its end is told, or would have been told by any provider that still works.
-    bool IsShowingAdvert() const;
+    static bool IsShowingAdvert();
 
     // Between two things that the player does. Nothing happens unless designers allow it.
     void ShowInterstitial(AdPlacementType placement);

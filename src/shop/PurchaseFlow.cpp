@@ -63,8 +63,7 @@ void PurchaseFlow::Start(Purchase purchase) {
 }
 
 void PurchaseFlow::CallOff() {
-    const AdvertManager* const adverts = AdvertManager::Instance();
-    if (m_purchase && !(adverts && adverts->IsShowingAdvert()))
+    if (m_purchase && !AdvertManager::IsShowingAdvert())
         AbortPurchase(m_purchase->popup.Get());
 }
 

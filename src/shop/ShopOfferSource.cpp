@@ -87,8 +87,7 @@ void ShopOfferSource::Refresh() {
 }
 
 void ShopOfferSource::AutoRefresh() {
-    const PopupManager* const popups = PopupManager::Instance();
-    if (HasOstrelID() && IsDue() && (!popups || popups->GetPopupsCount() == 0))
+    if (HasOstrelID() && IsDue() && !PopupManager::IsAnyOpen())
         Refresh();
 }
 
@@ -247,7 +246,7 @@ engine::Routine ShopOfferSource::AskOnceTimeIsKnown() {
     for (int i = 0; i < kMostLooks && !m_isGiftTimeKnown && NetUtil::IsConnectedToNetwork(); ++i)
         co_yield engine::Seconds(0.1);
     m_isAsking = false;
-    if (const PopupManager* const popups = PopupManager::Instance(); popups && popups->GetPopupsCount() > 0)
+    if (PopupManager::IsAnyOpen())
         co_return; // the player has gone on: the next gift comes tomorrow
     NotificationManager::RequestPermission_FreeBox(m_timeBetweenDailyGifts);
 }

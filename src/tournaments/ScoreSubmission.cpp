@@ -59,8 +59,7 @@ void Refuse(std::string_view reason) {
 
 void EnableSpinner(bool enable) {
     ScoreSubmission::IsSpinnerShown = enable;
-    if (PopupManager* const popups = PopupManager::Instance())
-        popups->ShowSpinner(enable);
+    PopupManager::ShowSpinner(enable);
 }
 
 Routine KeepWaiting() {
@@ -72,15 +71,6 @@ Routine KeepWaiting() {
     EnableSpinner(false);
 }
 
-// A score that counts must be known to the next start of the game, however soon that comes. A device that can't save holds none
-// back.
-Routine WaitUntilKept() {
-    constexpr float kPatience = 3; // seconds
-    for (float waited = 0; PlayerManager::Instance()->IsLoadSaveInProgressOrPending() && waited < kPatience;
-         waited += engine::Clock::GetUnscaledDeltaTime())
-        co_yield engine::NextFrame();
-}
-
 } // namespace
 
 void ScoreSubmission::ShowSpinner() {
@@ -90,7 +80,6 @@ void ScoreSubmission::ShowSpinner() {
 
 void ScoreSubmission::Begin(TournamentScore score) {
     GetKept() = std::move(score);
-    PlayerManager::SavePlayerProfile();
     TournamentMatch3Results::SubmittingScore = true;
     ms_running = OffNodeCoroutine::Instance()->StartRoutine(Run());
 }
@@ -113,7 +102,7 @@ bool ScoreSubmission::IsWaiting() {
 }
 
 Routine ScoreSubmission::Run() {
-    co_yield WaitUntilKept();
+    co_yield PlayerManager::Instance()->SaveOnDevice();
     co_yield TournamentUIManager::QueueLoadingStatic("SubmitScore");
     const auto reply = std::make_shared<GetTournamentStatusOutput>();
     if (IsWaiting()) // else whoever was asking has brought it along

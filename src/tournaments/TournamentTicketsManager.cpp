@@ -121,12 +121,10 @@ void TournamentTicketsManager::PurchaseTickets() {
     ShopManager* const shop = ShopManager::Instance();
     if (!shop || GetTickets() >= GetMaxTickets())
         return;
-    shop->CallOffPurchase(); // the one before: it may be of tickets too
-    m_isSelling = true;
-    shop->PurchaseAction({.type = ActionPurchaseType::PurchaseTournamentTickets,
-                          .cost = Match3Settings::Instance().TournamentTicketsSettings.Cost,
-                          .environment = TransactionEnvironment::Tournament,
-                          .whenDone = engine::Bind<&TournamentTicketsManager::OnPurchaseComplete>(this)});
+    m_isSelling = shop->PurchaseAction({.type = ActionPurchaseType::PurchaseTournamentTickets,
+                                        .cost = Match3Settings::Instance().TournamentTicketsSettings.Cost,
+                                        .environment = TransactionEnvironment::Tournament,
+                                        .whenDone = engine::Bind<&TournamentTicketsManager::OnPurchaseComplete>(this)});
 }
 
 void TournamentTicketsManager::OnPurchaseComplete(PurchaseResult result) {

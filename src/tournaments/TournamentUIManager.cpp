@@ -284,8 +284,7 @@ void TournamentUIManager::Setup(std::shared_ptr<Leaderboard> leaderboard) {
             m_screen->SetEnterButtonText(cup, GetCooldownRemainingTime());
     }
     UpdateMarks();
-    const PopupManager* const popups = PopupManager::Instance();
-    if (DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel) && popups && popups->GetPopupsCount() == 0)
+    if (DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel) && !PopupManager::IsAnyOpen())
         MaybeTriggerTournamentOverPopup();
     if (m_visible)
         CountVisit();
@@ -414,9 +413,8 @@ void TournamentUIManager::SetupStatic(std::shared_ptr<Leaderboard> leaderboard) 
 // ---- While the menu is there
 
 bool TournamentUIManager::IsInFront() const {
-    const PopupManager* const popups = PopupManager::Instance();
     const SceneController* const scenes = SceneController::Instance();
-    return m_visible && (!scenes || !scenes->LoadingScreenVisible()) && (!popups || popups->GetPopupsCount() == 0);
+    return m_visible && (!scenes || !scenes->LoadingScreenVisible()) && !PopupManager::IsAnyOpen();
 }
 
 void TournamentUIManager::EachFrame() {

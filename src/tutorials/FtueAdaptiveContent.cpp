@@ -79,14 +79,9 @@ bool FtueAdaptiveContent::IsDancing() {
     return dancers && !dancers->GetIdleState();
 }
 
-size_t FtueAdaptiveContent::CountPopups() {
-    const PopupManager* const popups = PopupManager::Instance();
-    return popups ? popups->GetPopupsCount() : 0;
-}
-
 bool FtueAdaptiveContent::WaitForProcessBetweenActions() {
-    m_waitingForPopupToClose = m_waitingForPopupToClose && CountPopups() > 0;
-    m_waitingForPopupToOpen = m_waitingForPopupToOpen && CountPopups() == 0;
+    m_waitingForPopupToClose = m_waitingForPopupToClose && PopupManager::IsAnyOpen();
+    m_waitingForPopupToOpen = m_waitingForPopupToOpen && !PopupManager::IsAnyOpen();
     m_waitForDanceEnd = m_waitForDanceEnd && IsDancing();
     const SceneController* const scenes = SceneController::Instance();
     const bool hasStarted = scenes && scenes->LoadingStarted();
@@ -190,7 +185,7 @@ engine::Routine FtueAdaptiveContent::WaitUntilButtonAppears(engine::Ref<engine::
 }
 
 void FtueAdaptiveContent::DisableClosingOnCurrentPopup() {
-    Popup* const popup = PopupManager::Instance() ? PopupManager::Instance()->GetActivePopup() : nullptr;
+    Popup* const popup = PopupManager::GetActivePopup();
     if (!popup)
         return SkipFtue(false);
     popup->SetTapOutsideCloses(false);
@@ -204,7 +199,7 @@ void FtueAdaptiveContent::FinishStateIfCompleted(std::string tutorial) {
 }
 
 void FtueAdaptiveContent::SkipStateIfNoPopup() {
-    if (CountPopups() == 0)
+    if (!PopupManager::IsAnyOpen())
         FinishState();
 }
 

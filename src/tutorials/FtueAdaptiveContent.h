@@ -66,7 +66,6 @@ protected:
 
     void Initialize() override;
     bool WaitForProcessBetweenActions() override;
-    static size_t CountPopups();
     void CleanUpOnExit() override;
     void ResetImages() override;
     // Runs when the step is over, on an object that stays.

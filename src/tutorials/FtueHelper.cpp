@@ -295,8 +295,7 @@ void FtueHelper::ShowCircleDimmer(RectTransform& rect) {
 float FtueHelper::FindHeightForMessage() const {
     constexpr float kAbovePanel = 335; // with its ribbon, or a button between the two
     const float unit = std::abs(m_message->GetParent()->GetTransform().GetWorldScale().y);
-    const PopupManager* const popups = PopupManager::Instance();
-    const Popup* const popup = popups ? popups->GetActivePopup() : nullptr;
+    const Popup* const popup = PopupManager::GetActivePopup();
     if (const SceneObject* const panel = popup ? popup->GetObject().FindChild("Panel") : nullptr)
         return panel->FindRect()->GetWorldCorners()[1].y + kAbovePanel * unit;
     const MenuController* const menu = MenuController::Instance();

@@ -77,11 +77,6 @@ engine::ScrollView* GetWardrobeList() {
     return wardrobe ? wardrobe->ScrollRect() : nullptr;
 }
 
-Popup* GetActivePopup() {
-    const PopupManager* const popups = PopupManager::Instance();
-    return popups ? popups->GetActivePopup() : nullptr;
-}
-
 template <class T>
 T* As(Popup* popup) {
     return popup ? popup->GetComponent<T>() : nullptr;
@@ -198,7 +193,7 @@ Button* FtueHelper::GetReceivedItemWardrobeButton() {
 }
 
 Button* FtueHelper::AddStateChangeToPopupButton(const Delegate<>& action) {
-    Popup* const popup = GetActivePopup();
+    Popup* const popup = PopupManager::GetActivePopup();
     Button* first = nullptr;
     const auto add = [&](Button* button) {
         if (!button)
@@ -226,7 +221,7 @@ Button* FtueHelper::AddStateChangeToPopupButton(const Delegate<>& action) {
 }
 
 Button* FtueHelper::AddStateChangeToPopupConfirm(const Delegate<>& action) {
-    const auto* const scenery = As<SceneryUpgradePopup>(GetActivePopup());
+    const auto* const scenery = As<SceneryUpgradePopup>(PopupManager::GetActivePopup());
     Button* const confirm = scenery ? scenery->GetConfirmButton().Get() : nullptr;
     if (confirm)
         OverrideButton(*confirm, action);

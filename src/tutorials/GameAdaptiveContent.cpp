@@ -15,6 +15,7 @@
 #include "tutorials/FtueHelper.h"
 #include "tutorials/FtueManager.h"
 #include "tutorials/FtueScoringInterface.h"
+#include "ui/PopupManager.h"
 #include "ui/SimplePopupCreator.h"
 
 #include <algorithm>
@@ -103,8 +104,8 @@ void GameAdaptiveContent::RunOnEnterEvents() {
 // Nothing happens while a move is being played.
 bool GameAdaptiveContent::WaitForProcessBetweenActions() {
     const bool isIdle = !m_boardManager || m_boardManager->GetBoardState() == BoardManager::BoardStateType::Idle;
-    const bool lacksBoard =
-        m_isAboutBoard && (!FtueHelper::CheckIfBoardLoaded() || CountPopups() > 0 || (isIdle && TileRenderer::AnyMovingTiles()));
+    const bool lacksBoard = m_isAboutBoard && (!FtueHelper::CheckIfBoardLoaded() || PopupManager::IsAnyOpen() ||
+                                               (isIdle && TileRenderer::AnyMovingTiles()));
     const BoosterChoicePopup* const boosters = m_waitForBoosterPopup ? FindBoosterPopup() : nullptr;
     m_waitForBoosterPopup = m_waitForBoosterPopup && !(boosters && boosters->GetObject().IsActiveInHierarchy());
     return lacksBoard || m_waitForBoosterPopup || !isIdle || FtueAdaptiveContent::WaitForProcessBetweenActions();

@@ -17,11 +17,9 @@
 #include "menu/BottomBarController.h"
 #include "menu/MenuController.h"
 #include "menu/TopBarController.h"
-#include "services/SceneController.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopOfferPanelCore.h"
 #include "tutorials/FtueHelper.h"
-#include "ui/BoxOpener.h"
 #include "ui/NameEntryPopup.h"
 #include "ui/PopupManager.h"
 #include "ui/SimplePopupCreator.h"
@@ -97,18 +95,10 @@ void MenuAdaptiveContent::Initialize() {
         m_ftueScreen = menu->GetCurrentScreen();
 }
 
-bool MenuAdaptiveContent::IsMenuFree() {
-    const MenuController* const menu = MenuController::Instance();
-    const PopupManager* const popups = PopupManager::Instance();
-    const BoxOpener* const boxes = BoxOpener::Instance();
-    return menu && menu->IsMenuVisible() && (!popups || popups->GetPopupsCount() == 0) && !(boxes && boxes->IsActive()) &&
-           !SceneController::IsLoading() && DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel);
-}
-
 bool MenuAdaptiveContent::WaitForProcessBetweenActions() {
     const MenuController* const menu = MenuController::Instance();
     const bool isMenuBusy = menu && (menu->IsLerping() || (m_waitForBottomBar && menu->IsBottomBarHidden()));
-    m_waitForMenu = m_waitForMenu && !IsMenuFree();
+    m_waitForMenu = m_waitForMenu && !MenuController::IsFree();
     return isMenuBusy || m_waitForMenu || m_waitingForFocus || IsTournamentLoading() ||
            FtueAdaptiveContent::WaitForProcessBetweenActions();
 }
@@ -424,7 +414,7 @@ void MenuAdaptiveContent::PlayMaleWalkAnimation() {
 DressRecommendationPopup* MenuAdaptiveContent::GetRecommendation() {
     if (m_dressRecommendationPopup)
         return m_dressRecommendationPopup.Get();
-    Popup* const popup = PopupManager::Instance() ? PopupManager::Instance()->GetActivePopup() : nullptr;
+    Popup* const popup = PopupManager::GetActivePopup();
     m_dressRecommendationPopup = popup ? popup->GetComponent<DressRecommendationPopup>() : nullptr;
     return m_dressRecommendationPopup.Get();
 }

@@ -103,7 +103,6 @@ protected:
     void CleanUpOnExit() override;
 
 private:
-    static bool IsMenuFree();
     bool IsOnScreenOfStep() const;
     engine::RectTransform* GetTarget() const;
     void PointerDown(engine::PointerEvent& event);

@@ -24,8 +24,7 @@ void MenuIdleHandler::EachFrame() {
     FtueHelper* const helper = FtueHelper::Instance();
     if (!helper || !m_playButton || FtueManager::IsRunning())
         return;
-    const PopupManager* const popups = PopupManager::Instance();
-    const bool isWaited = m_playButton->GetObject().IsActiveInHierarchy() && (!popups || popups->GetHighestPriority() < 0) &&
+    const bool isWaited = m_playButton->GetObject().IsActiveInHierarchy() && !PopupManager::IsAnyOpen() &&
                           DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel);
     if (engine::Input::WasPressed() || !isWaited) {
         m_currentIdleTime = 0;

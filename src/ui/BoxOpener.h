@@ -16,6 +16,7 @@ public:
 
     // While the player watches a box being opened. Nobody else shows popups then, or opens another box.
     virtual bool IsActive() const { return false; }
+    static bool IsAnyActive() { return Instance() && Instance()->IsActive(); }
     // Has the backend open a box and shows it. Without a network, or when the backend refuses, the player gets a notice and
     // nothing else. The callback comes once the player has his reward, with the ids of what he got.
     virtual engine::Routine TriggerGacha(OpenGachaParams /*params*/, TransactionEnvironment /*environment*/,

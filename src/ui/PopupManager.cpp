@@ -174,10 +174,11 @@ Popup* PopupManager::GetPopup(size_t index) const {
     return nullptr;
 }
 
-Popup* PopupManager::GetActivePopup() const {
-    for (const engine::Ref<Popup>& popup : m_currentPopups)
-        if (popup && popup->GetObject().IsActiveInHierarchy())
-            return popup.Get();
+Popup* PopupManager::GetActivePopup() {
+    if (const PopupManager* const manager = Instance())
+        for (const engine::Ref<Popup>& popup : manager->m_currentPopups)
+            if (popup && popup->GetObject().IsActiveInHierarchy())
+                return popup.Get();
     return nullptr;
 }
 
@@ -244,6 +245,11 @@ void PopupManager::ShowSpinner(bool enable) {
     const PopupManager* const manager = Instance();
     if (manager && manager->m_spinner)
         manager->m_spinner->SetActive(enable);
+}
+
+bool PopupManager::IsShowingSpinner() {
+    const PopupManager* const manager = Instance();
+    return manager && manager->m_spinner && manager->m_spinner->IsActiveSelf();
 }
 
 } // namespace game

@@ -49,8 +49,9 @@ public:
     // 0 is the top; none beyond the last.
     Popup* GetPopup(size_t index) const;
     // The first one from the top that can be seen.
-    Popup* GetActivePopup() const;
+    static Popup* GetActivePopup();
     size_t GetPopupsCount() const;
+    static bool IsAnyOpen() { return Instance() && Instance()->GetPopupsCount() > 0; }
     // -1 when none is open.
     int GetHighestPriority() const;
 
@@ -66,7 +67,7 @@ public:
     void EnableInputBlocker(bool enable);
     // While something is awaited without which the player can't go on: it keeps all taps.
     static void ShowSpinner(bool enable);
-    bool IsShowingSpinner() const { return m_spinner && m_spinner->IsActiveSelf(); }
+    static bool IsShowingSpinner();
 
     struct SimplePopupLookup {
         SimplePopupType m_type = SimplePopupType::Original;

@@ -12,8 +12,7 @@ namespace {
 // In the menu, while nothing else is going on.
 bool IsQuietMoment() {
     const SceneController* const scenes = SceneController::Instance();
-    const PopupManager* const popups = PopupManager::Instance();
-    return scenes && !scenes->CurrentlyLoading() && !scenes->LoadingScreenVisible() && popups && popups->GetPopupsCount() == 0;
+    return scenes && !scenes->CurrentlyLoading() && !scenes->LoadingScreenVisible() && !PopupManager::IsAnyOpen();
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 // A cup from its first score to its reward, in the whole game.
 #include "backend/TestBackend.h"
+#include "boot/Answers.h"
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
@@ -13,7 +14,6 @@
 #include "match3/levels/PoolLevel.h"
 #include "match3/play/BoardManager.h"
 #include "menu/MenuController.h"
-#include "rewards/gacha/GachaController.h"
 #include "services/SceneController.h"
 #include "services/friends/FacebookManager.h"
 #include "services/friends/FriendManager.h"
@@ -95,15 +95,10 @@ protected:
             const game::SceneController* const scenes = game::SceneController::Instance();
             if (frame % 50 != 0 || !scenes || scenes->CurrentlyLoading())
                 continue;
-            if (engine::Button* const answer = IsAsked() ? game::StoryPlayer::FindAnswer() : nullptr)
+            if (engine::Button* const answer = test::IsAsked() ? game::StoryPlayer::FindAnswer() : nullptr)
                 answer->Click();
         }
         return testing::AssertionFailure() << "the cup stays " << int(Cups::GetLeaderboardStatus());
-    }
-    static bool IsAsked() {
-        const game::PopupManager* const popups = game::PopupManager::Instance();
-        const auto* const boxes = game::GachaController::Instance();
-        return (popups && popups->GetActivePopup()) || (boxes && boxes->IsActive());
     }
     testing::AssertionResult WaitFor(LeaderboardStatus status) {
         return Wait([=] { return Cups::GetLeaderboardStatus() == status && !Cups::Instance()->IsLoading(); });
@@ -198,6 +193,8 @@ TEST_F(CupTest, AScoreOutlivesTheGame) {
             line.isBroken = true;
         };
         Dance(500, {{"coins", 40}});
+        RunFrames();
+        game::PlayerManager::Instance()->GetDataSaver().FinishSaves(); // the machine may have much else to do
         ASSERT_TRUE(Wait([&] { return line.isBroken && !game::PlayerManager::Instance()->IsLoadSaveInProgressOrPending(); }));
         EXPECT_EQ(isKept, each.arrives) << "before it counts";
         for (int start = 0; start < (each.refund > 0 ? 2 : 1); ++start) {
@@ -353,7 +350,7 @@ TEST_F(CupTest, KeepsWhatAnAdvertHasEarned) {
     line.isBroken = true;
     Cups::Instance()->BlueShellShowAd({.ExtraMoves = 3});
     const auto& earned = Profile().TournamentCache.CatchUp;
-    ASSERT_TRUE(Wait([&] { return earned && IsAsked(); })) << "there is no connection";
+    ASSERT_TRUE(Wait([&] { return earned && test::IsAsked(); })) << "there is no connection";
     CloseGame();
     line.isBroken = false;
     MeetPlayer();
@@ -633,7 +630,7 @@ TEST_F(CupTest, HasTicketsAnewEachDayAndKeepsWonOnesToItsEnd) {
 }
 
 TEST_F(CupTest, SellsNoTicketsThatAreThereAlready) {
-    ASSERT_TRUE(Wait([] { return game::TournamentTicketsManager::Instance() && !IsAsked(); }));
+    ASSERT_TRUE(Wait([] { return game::TournamentTicketsManager::Instance() && !test::IsAsked(); }));
     game::TournamentTicketsManager& tickets = *game::TournamentTicketsManager::Instance();
     Gain("coins", 1000);
     tickets.StartManager();
@@ -641,7 +638,7 @@ TEST_F(CupTest, SellsNoTicketsThatAreThereAlready) {
         tickets.SpendTicket();
     const int64_t coins = Count("coins");
     tickets.PurchaseTickets();
-    const engine::Ref<game::Popup> offer = game::PopupManager::Instance()->GetActivePopup();
+    const engine::Ref<game::Popup> offer = game::PopupManager::GetActivePopup();
     ASSERT_TRUE(offer);
     time.MoveOn(24 * 60 * 60);
     RunFrames(100);

@@ -2,15 +2,12 @@
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
-#include "diary/DiaryManager.h"
 #include "diary/DiaryNarrative.h"
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/Window.h"
 #include "menu/MenuController.h"
-#include "services/SceneController.h"
 #include "support/Allocations.h"
 #include "support/PlayerFolder.h"
-#include "ui/PopupManager.h"
 
 namespace {
 
@@ -32,16 +29,12 @@ protected:
             engine::Window::Show();
         }
     }
-    static bool IsReady() {
-        return game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel) &&
-               !game::SceneController::IsLoading() && game::PopupManager::Instance()->GetPopupsCount() == 0;
-    }
 };
 
 TEST_F(MenuCost, IsFewDrawCallsAndNoMemoryAtRest) {
-    for (test::Patience patience; patience && !IsReady();)
+    for (test::Patience patience; patience && !game::MenuController::IsFree();)
         Draw(1, 0.1);
-    ASSERT_TRUE(IsReady());
+    ASSERT_TRUE(game::MenuController::IsFree());
     game::DiaryNarrative::Instance()->StopNarrative(); // the two may be talking by now
     Draw(240);
     EXPECT_LE(engine::GraphicsDevice::GetCounters().drawCalls, 35);

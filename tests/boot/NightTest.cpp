@@ -1,8 +1,8 @@
 // A game that stays open while its player sleeps.
+#include "boot/Answers.h"
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
-#include "boot/StoryPlayer.h"
 #include "diary/DiaryManager.h"
 #include "engine/net/Http.h"
 #include "match3/play/LifeManager.h"
@@ -10,8 +10,6 @@
 #include "player/PlayerProfile.h"
 #include "rewards/daily/DailyRewardsManager.h"
 #include "rewards/daily/DailyRewardsPopup.h"
-#include "rewards/gacha/GachaController.h"
-#include "services/SceneController.h"
 #include "support/PlayerFolder.h"
 #include "ui/PopupManager.h"
 #include "ui/SimplePopup.h"
@@ -43,24 +41,14 @@ protected:
     // Answers what is asked until the menu rests, and counts the presents that came.
     int TakeAll() {
         int presents = 0;
-        int rests = 0;
         engine::Ref<game::DailyRewardsPopup> present;
-        for (test::Patience patience; patience && rests < 80;) {
+        EXPECT_TRUE(test::TakeWhatComes(80, [&] {
             RunFrames(1, 0.05);
-            const game::PopupManager* const popups = game::PopupManager::Instance();
-            const game::GachaController* const boxes = game::GachaController::Instance();
-            const bool isAsked = popups && (popups->GetActivePopup() || (boxes && boxes->IsActive()));
-            const bool isResting = !isAsked && !game::SceneController::IsLoading() &&
-                                   game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel);
-            rests = isResting ? rests + 1 : 0;
             if (auto* const shown = engine::FindComponentOfType<game::DailyRewardsPopup>(); shown && shown != present.Get()) {
                 present = shown;
                 ++presents;
             }
-            if (engine::Button* const answer = isAsked ? game::StoryPlayer::FindAnswer() : nullptr)
-                answer->Click();
-        }
-        EXPECT_EQ(rests, 80);
+        }));
         return presents;
     }
     // Who has played a few levels gets presents from tomorrow on.

@@ -3,12 +3,9 @@
 #include "boot/LevelPlayer.h"
 #include "boot/PlayerEyes.h"
 #include "boot/StoryPlayer.h"
-#include "diary/DiaryManager.h"
 #include "engine/canvas/InputScript.h"
 #include "match3/play/BoardManager.h"
 #include "menu/MenuController.h"
-#include "rewards/gacha/GachaController.h"
-#include "services/SceneController.h"
 #include "tutorials/FtueHelper.h"
 #include "tutorials/FtueManager.h"
 #include "ui/PopupManager.h"
@@ -29,11 +26,6 @@ constexpr int kMostTaps = 90;       // until he can play
 
 game::BoardManager* FindLevel() {
     return engine::FindComponentOfType<game::BoardManager>();
-}
-
-bool HasPopup() {
-    const game::PopupManager* const popups = game::PopupManager::Instance();
-    return popups && popups->GetPopupsCount() > 0;
 }
 
 bool IsNamed(const SeenControl& control, std::string_view name) {
@@ -68,9 +60,10 @@ std::string FindFlaw(const Controls& controls) {
 
 // What lies under a level's lesson that should have waited for it.
 std::string FindCovered() {
-    const game::FtueManager* const tutorials = FindLevel() && HasPopup() ? game::FtueManager::Instance() : nullptr;
+    const game::FtueManager* const tutorials =
+        FindLevel() && game::PopupManager::IsAnyOpen() ? game::FtueManager::Instance() : nullptr;
     const game::FtueHelper* const lesson = tutorials ? tutorials->GetHelper() : nullptr;
-    return lesson && lesson->IsShowingMessage() ? game::PopupManager::Instance()->GetActivePopup()->GetPath() : "";
+    return lesson && lesson->IsShowingMessage() ? game::PopupManager::GetActivePopup()->GetPath() : "";
 }
 
 // What he remembers on his way.
@@ -99,7 +92,7 @@ public:
                 chosen = Find(controls, "/Close");
             if (!chosen && answer)
                 chosen = Find(controls, answer->GetObject().GetPath());
-            if (!chosen && !HasPopup())
+            if (!chosen && !game::PopupManager::IsAnyOpen())
                 chosen = Find(controls, "BottomBar/Buttons/Play");
         }
         if (!chosen)
@@ -125,11 +118,8 @@ private:
 } // namespace
 
 bool PatientPlayer::IsHome() {
-    const game::MenuController* const menu = game::MenuController::Instance();
-    const auto* const boxes = game::GachaController::Instance();
-    return menu && !FindLevel() && !game::SceneController::IsLoading() && !HasPopup() && !(boxes && boxes->IsActive()) &&
-           menu->GetCurrentScreen() == game::MenuController::SCREEN_HOME &&
-           game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel);
+    return game::MenuController::IsFree() && !FindLevel() &&
+           game::MenuController::Instance()->GetCurrentScreen() == game::MenuController::SCREEN_HOME;
 }
 
 engine::Routine PatientPlayer::ComeToPlay() {

@@ -104,8 +104,7 @@ std::optional<Vector2> PlayerEyes::FindLesson() {
 std::string PlayerEyes::FindDarkness() {
     if (std::string front = FindFront(); front.starts_with("/LoadingScreens/"))
         return front;
-    const game::PopupManager* const popups = game::PopupManager::Instance();
-    if ((popups && popups->GetPopupsCount() > 0) || game::FtueManager::IsRunning())
+    if (game::PopupManager::IsAnyOpen() || game::FtueManager::IsRunning())
         return {};
     const game::SceneController* const scenes = game::SceneController::Instance();
     if (scenes && scenes->FadeAlpha() > kFaintest)

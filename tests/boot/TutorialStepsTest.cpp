@@ -272,7 +272,7 @@ TEST_F(TutorialSteps, LeadANewPlayerThroughTheFirstLevel) {
         if (PlayerManager::Instance())
             PlayerManager::Instance()->GetDataSaver().FinishSaves();
     }
-    const game::Popup* const open = game::PopupManager::Instance() ? game::PopupManager::Instance()->GetActivePopup() : nullptr;
+    const game::Popup* const open = game::PopupManager::GetActivePopup();
     EXPECT_FALSE(engine::InputScript::HasFailed()) << "in front: " << (open ? open->GetPath() : "no popup");
     const std::vector<std::string>& completed = Manager().GetFtueProgress().CompletedTutorials;
     for (const char* tutorial : {"Prologue", "Welcome", "FirstSwap"})

@@ -1,5 +1,6 @@
 // A new player's first week, from the splash to the end of chapter 1, with all levels played by a finger.
 #include "backend/OstrelSettings.h"
+#include "boot/Answers.h"
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "boot/LevelPlayer.h"
@@ -17,10 +18,10 @@
 #include "match3/play/MoveChoice.h"
 #include "match3/rules/MatchRules.h"
 #include "match3/rules/SeededRandom.h"
+#include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "rewards/HomeShortcuts.h"
-#include "rewards/gacha/GachaController.h"
 #include "services/SceneController.h"
 #include "services/TermsAndConditions.h"
 #include "support/PlayerFolder.h"
@@ -47,8 +48,7 @@ protected:
     static int GetLevels() { return game::DiaryManager::ProgressTracker()->CompletedLevels(); }
 
     static std::string GetFront() {
-        const game::PopupManager* const popups = game::PopupManager::Instance();
-        const game::Popup* const open = popups ? popups->GetActivePopup() : nullptr;
+        const game::Popup* const open = game::PopupManager::GetActivePopup();
         return "in front: " + (open ? open->GetPath() : "no popup");
     }
 
@@ -84,22 +84,9 @@ protected:
         }
         return testing::AssertionFailure() << GetFront();
     }
-    static bool IsInMenu() {
-        return game::DiaryManager::IsInState(game::DiaryManager::EDiaryManagerState::ReadyToPlayLevel) &&
-               !game::SceneController::IsLoading() && game::PopupManager::Instance()->GetPopupsCount() == 0;
-    }
     // Takes what is given until nothing more comes.
     void Take() {
-        int rests = 0;
-        for (test::Patience patience; patience && rests < 40;) {
-            RunFrames(1, 1.0 / 20);
-            const game::GachaController* const boxes = game::GachaController::Instance();
-            const bool isAsked = game::PopupManager::Instance()->GetActivePopup() || (boxes && boxes->IsActive());
-            rests = isAsked || !IsInMenu() ? 0 : rests + 1;
-            if (engine::Button* const answer = isAsked ? game::StoryPlayer::FindAnswer() : nullptr)
-                answer->Click();
-        }
-        ASSERT_GE(rests, 40) << GetFront();
+        ASSERT_TRUE(test::TakeWhatComes(40, [this] { RunFrames(1, 1.0 / 20); })) << GetFront();
     }
     void Claim() {
         const auto isWaiting = [](const engine::Component* each) {
@@ -140,10 +127,10 @@ protected:
         const game::TileCoord to = game::MatchRules::GetX2Y2(move->x, move->y, move->move);
         level.HandleBoardDrag(move->x, move->y, to.X, to.Y);
         Play("key Back\nwait 1");
-        if (!game::PopupManager::Instance()->GetActivePopup()) // that was for a lesson
+        if (!game::PopupManager::GetActivePopup()) // that was for a lesson
             Play("key Back");
         Play("tap PausePopup/Panel/Leave");
-        ASSERT_TRUE(AnswerUntil(&IsInMenu));
+        ASSERT_TRUE(AnswerUntil(&game::MenuController::IsFree));
     }
 };
 

@@ -101,8 +101,7 @@ void DressRecommendation::SetupItemsForRecommendation() {
 void DressRecommendation::Open(std::shared_ptr<BoardGenerator> generator, const std::string& chapterType,
                                std::shared_ptr<const DiaryLevelInfo> level, RecommendationEnvironment environment,
                                const StartLevel& success) {
-    const PopupManager* const popups = PopupManager::Instance();
-    if (!PlayerManager::CurrentProfile() || (popups && popups->GetPopupsCount() > 0))
+    if (!PlayerManager::CurrentProfile() || PopupManager::IsAnyOpen())
         return;
     m_generator = std::move(generator);
     m_diaryLevel = std::move(level);

@@ -270,9 +270,7 @@ engine::Routine GachaFlow::ThrowCards(size_t first) {
 
 // False while something lies in front of the box.
 bool GachaFlow::PointAtBox() const {
-    const PopupManager* const popups = PopupManager::Instance();
-    const bool isCovered = popups && popups->GetPopupsCount() > 0;
-    return m_fingerPointerTarget && !isCovered && TutorialServices::Get().PointAt(*m_fingerPointerTarget);
+    return m_fingerPointerTarget && !PopupManager::IsAnyOpen() && TutorialServices::Get().PointAt(*m_fingerPointerTarget);
 }
 
 engine::Routine GachaFlow::WaitForOpening() {
