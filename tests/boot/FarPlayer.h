@@ -1,5 +1,7 @@
 // The save of a player who has come to a later chapter, and has things to use and to spend.
 #pragma once
+#include "backend/OstrelID.h"
+#include "backend/OstrelSettings.h"
 #include "engine/data/BuildFacts.h"
 #include "player/DataSaver.h"
 #include "player/PlayerProfile.h"
@@ -10,6 +12,8 @@ inline void SaveFarPlayer(int chapter) {
     game::PlayerProfile profile;
     profile.AppVersion = engine::BuildFacts::GetVersion();
     profile.Name = "Ada";
+    profile.OstrelEnvironment = game::OstrelSettings::Get().Environment;
+    profile.OstrelID = game::OstrelID{.Client = true}.Encode(); // cups go by it, the same each time
     profile.DiarySettings.ChapterID = profile.DiarySettings.TransitionShownChapter = std::to_string(chapter);
     profile.DiarySettings.DayNumber = profile.DiarySettings.TransitionShownDay = 1;
     game::Transaction start(game::TransactionType::InitialInventory, game::TransactionEnvironment::InitialInventory);
