@@ -121,8 +121,8 @@ void MenuController::LerpToScreen(int screen, std::optional<CurrencyType> curren
 void MenuController::SnapToScreen(int screen, bool instant) {
     SetScreen(screen);
     Snap(instant);
-    EnableTransitioningScreen(screen); // before it hears that it is entered
     CheckIfLeavingScreen();
+    EnableTransitioningScreen(screen);
 }
 
 void MenuController::SetScreen(int screen) {

@@ -287,8 +287,8 @@ void TournamentScreen::SetupFinishedUI(bool isVisible) {
     else // before the curtain opens, so that she has changed
         m_table->SelectLeaderboardEntry(showsWinner ? players->front().OstrelID : "", true, false);
     EnableTournamentCurtain(m_finishedState == State::Curtain);
-    if (m_finishedState == State::Winner)
-        StartRoutine(EnableWinnerUIWhenCurtainOpens());
+    if (m_finishedState == State::Winner) // the page itself may only be about to come
+        TournamentUIManager::Instance()->StartRoutine(EnableWinnerUIWhenCurtainOpens());
 }
 
 void TournamentScreen::UpdateCeremony(float seconds) {
@@ -299,8 +299,11 @@ void TournamentScreen::UpdateCeremony(float seconds) {
 }
 
 engine::Routine TournamentScreen::EnableWinnerUIWhenCurtainOpens() {
-    while (!WardrobeCurtainManager::IsOpeningOrDisabled())
+    do
         co_yield engine::NextFrame();
+    while (!WardrobeCurtainManager::IsOpeningOrDisabled());
+    if (!GetObject().IsActiveInHierarchy()) // the player has gone
+        co_return;
     GeneralHelpers::Enable(m_completeCurtainContainer.Get(), false);
     if (AnimControlMain* const dancers = AnimControlMain::Instance())
         dancers->PlayTournamentVictoryAnim();
