@@ -1,6 +1,7 @@
 #include "shop/StorePurchases.h"
 
 #include "framework/TimeUtil.h"
+#include "match3/play/OffBoardBoosterInfo.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "services/InstallAttribution.h"
@@ -192,11 +193,13 @@ void StorePurchases::Give(const StorePurchase& purchase, std::shared_ptr<IAPEven
 void StorePurchases::ThankPlayer(const Transaction& goods) {
     const std::vector<InventoryItem>& items = goods.items;
     const std::string_view only = items.size() == 2 ? std::string_view(items[0].id) : ""; // and the receipt
+    const auto* const booster = OffBoardBoosterInfo::Instance().GetInfo(only);
+    const auto image = booster ? booster->m_sprite
+                               : engine::Asset<engine::Sprite>(only == "coins"      ? "coin"
+                                                               : only == "diamonds" ? "diamond"
+                                                                                    : "present");
     SimplePopupCreator thanks;
-    thanks.SetupPopupForType("<PURCHASE_THANKS_TITLE>", "<PURCHASE_THANKS_TEXT>",
-                             engine::Asset<engine::Sprite>(only == "coins"      ? "coin"
-                                                           : only == "diamonds" ? "diamond"
-                                                                                : "present"),
+    thanks.SetupPopupForType("<PURCHASE_THANKS_TITLE>", "<PURCHASE_THANKS_TEXT>", image,
                              SimplePopupCreator::PopupType::AmountUnderImage);
     thanks.AddOKButton();
     if (SimplePopup* const popup = thanks.CreatePopup(); popup && !only.empty())

@@ -1,8 +1,10 @@
 #include "shop/StorePurchases.h"
 #include "engine/EngineTypes.h"
+#include "engine/canvas/Image.h"
 #include "engine/data/BuildFacts.h"
 #include "engine/data/Preferences.h"
 #include "fashion/FashionTypes.h"
+#include "match3/play/PlayTypes.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "rewards/wheel/PrizeWheels.h"
@@ -10,7 +12,11 @@
 #include "shop/ShopManager.h"
 #include "shop/ShopTypes.h"
 #include "shop/StandInStore.h"
+#include "shop/WheelServices.h"
 #include "support/PlayerFolder.h"
+#include "support/SceneText.h"
+#include "ui/PopupManager.h"
+#include "ui/UiTypes.h"
 
 #include <gmock/gmock.h>
 
@@ -219,6 +225,27 @@ TEST_F(StorePurchasesTest, TheSpinOfAWheelIsNotLost) {
         EXPECT_EQ(countPrizes(), start == 0 ? won = countPrizes() : won);
         EXPECT_EQ(GetUnconfirmed(), 0);
     }
+}
+
+// What a wheel gives when the game ended during its spin is told at the next start: thanks for "+10" say of what.
+TEST_F(StorePurchasesTest, ThanksShowWhichHelpersCame) {
+    struct Lollipops final : game::WheelServices {
+        bool Spin(const game::ShopOfferInstance&, game::Transaction& spin) override {
+            spin.items.emplace_back("booster_colourbomb", 10);
+            return true;
+        }
+    } wheel;
+    game::WheelServices::Set(&wheel);
+    game::RegisterUiTypes();
+    game::RegisterMatch3PlayTypes();
+    test::LoadSceneText(R"([{"name": "Popups", "rect": "stretch", "Canvas": {}, "PopupManager": {"m_popupsContainer": ".",
+        "m_simplePopups": [{"m_type": "AmountUnderImage", "m_simplePopup": "AmountPopup"}]}}])");
+    Buy("spinner_gala");
+    Wait(1);
+    const game::Popup* const thanks = game::PopupManager::Instance()->GetPopup(0);
+    ASSERT_TRUE(thanks);
+    EXPECT_EQ(thanks->GetObject().FindChild("Panel/Picture/Image")->GetComponent<engine::Image>()->GetSprite().GetName(),
+              "booster_colourbomb");
 }
 
 // An advert buys another try. What was paid for must not come again after that.
