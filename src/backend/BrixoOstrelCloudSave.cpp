@@ -333,6 +333,8 @@ Routine BrixoOstrelCloudSave::CloudSync_HaveOstrelID(Result result) {
             if (reply->m_profile->IAPCount != -1)
                 profile.IAPCount = reply->m_profile->IAPCount;
         }
+        if (!reply->m_csidMatched && !m_loginToOtherProfile) // this phone goes on from where the other one is
+            PlayerManager::Instance()->CloudSync(true);
         if (reply->m_getError || !IsUsable(reply->m_inventory, profile)) {
             Fail(*result);
         } else if (m_loginToOtherProfile && !isAccepted) { // another phone has gone on with the game

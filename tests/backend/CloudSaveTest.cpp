@@ -256,6 +256,29 @@ TEST_F(CloudSave, WhatIsUploadedWhileAnotherSaveWaitsIsInItToo) {
     RunUntil([&] { return Count("coins") == 23; });
 }
 
+TEST_F(CloudSave, AGameThatStaysOpenGoesOnFromWhereAnotherPhoneIs) {
+    LogIn("42");
+    StartGame();
+    UsePhone("first");
+    manager->InitialiseAnalytics();
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    UsePhone("second");
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    Profile().DiarySettings.DayNumber = 2;
+    Gain("stars", 1);
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+
+    UsePhone("first");
+    social.hasMenu = true;
+    social.kept = nullptr;
+    Gain("stars", 1);
+    Sync();
+    RunUntil([&] { return social.kept && social.kept->m_loadedProfile; });
+    Run(manager->ApplyCloudSync(social.kept, ""));
+    EXPECT_EQ(Profile().DiarySettings.DayNumber, 2);
+    RunUntil([&] { return Count("stars") == 2; });
+}
+
 // Both are open when the player has the star for it. The shop uploads what the player has.
 TEST_F(CloudSave, TwoPhonesPayOnceForOneTask) {
     LogIn("42");
