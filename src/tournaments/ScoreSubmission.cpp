@@ -90,6 +90,8 @@ Routine ScoreSubmission::Finish() {
         cups->Refresh();
     while (cups && IsWaiting() && cups->IsLoading())
         co_yield engine::NextFrame();
+    if (cups)
+        co_yield cups->PayWhatIsOwed();
 }
 
 void ScoreSubmission::Abandon() {

@@ -13,7 +13,7 @@ struct GetTournamentStatusOutput;
 struct ScoreSubmission {
     // Goes on while the level makes room for the menu, and always tells the cup's page how it ended.
     static void Begin(TournamentScore score);
-    // Before another player comes. Ends once the score has arrived, or the line doesn't let it.
+    // Before another player comes. Ends once the score has arrived, or the line doesn't let it, and the cup owes nothing.
     static engine::Routine Finish();
     // Another player has come: what has been sent counts, but he isn't told.
     static void Abandon();

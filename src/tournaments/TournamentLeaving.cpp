@@ -122,6 +122,14 @@ void TournamentUIManager::GiveRefund() {
 
 // ---- Rewards
 
+Routine TournamentUIManager::PayWhatIsOwed() {
+    GiveRefund();
+    TournamentCachedData& cache = PlayerManager::CurrentProfile()->TournamentCache;
+    if (cache.LevelReward && cache.LevelReward->GachaBox.empty()) // nobody could open a box now
+        co_yield GiveReward(*std::exchange(cache.LevelReward, std::nullopt), TransactionType::TournamentMatch3Reward,
+                            TransactionEnvironment::Tournament);
+}
+
 Routine TournamentUIManager::GiveReward(TournamentDefinition::Reward reward, TransactionType type,
                                         TransactionEnvironment environment) {
     CurrencyType currency = CurrencyType::Coins;

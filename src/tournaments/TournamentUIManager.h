@@ -61,6 +61,9 @@ public:
     static void SetupStatic(std::shared_ptr<Leaderboard> leaderboard);
     static inline float BlueShellTimer = 0; // seconds until whoever has fallen behind may get an offer
 
+    // The coins that the page would give: another player comes, and it can't any more.
+    engine::Routine PayWhatIsOwed();
+
     // ---- The page
     engine::Ref<TournamentScreen> GetScreen() const { return m_screen; }
     bool IsVisible() const { return m_visible; }

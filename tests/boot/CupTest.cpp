@@ -441,6 +441,17 @@ TEST_F(CupTest, PaysBackWhatWasSpentOnAScoreThatComesTooLate) {
     EXPECT_EQ(Count("coins"), whole);
 }
 
+TEST_F(CupTest, OwesNothingOnceAnotherSaveComes) {
+    Enter(1000);
+    Cups::Instance()->OnLeaveScreen(); // which gives such things
+    const int64_t coins = Count("coins");
+    Profile().TournamentCache.LevelReward = {"Coins", 15, ""};
+    time.MoveOn(double(Cups::GetTournamentDuration()) + 60);
+    Dance(500, {{"coins", 40}});
+    Run(game::ScoreSubmission::Finish());
+    EXPECT_EQ(Count("coins"), coins + 55);
+}
+
 TEST_F(CupTest, ShowsWhateverNamesPlayersHaveAndTablesWithoutThePlayer) {
     OpenPage();
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Available));
