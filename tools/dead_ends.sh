@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Looks for places that can't be left, and for money that goes astray, along all ways of tests/boot/ways. Takes some minutes.
+# Looks for places that can't be left, and for money that goes astray, along all ways of tests/boot/ways: a quarter of an hour.
 #     tools/dead_ends.sh [PAIRS] [WAY...]      so many pairs of actions from each moment of a way, 60 if nothing is said
 # SEED=2 draws other pairs, DEPTH=1 also looks at what one action opens, BREAKS=3 lets each third call to the backend fail, and
 # STORE=Slow (Declined, Pending, Interrupted) makes payments go like that. Each find has a line for repeating it step by step:
