@@ -180,6 +180,8 @@ Routine CloudSyncApplier::ApplyChangesToGame(std::shared_ptr<CloudSyncOutcome> r
     while (m_takingPictures.IsRunning() && engine::Clock::GetRealTime() < start + kLongestWait)
         co_yield engine::NextFrame();
     co_yield BrixoOstrelManager::Instance()->ApplyCloudSync(result, std::move(profileToUse));
+    if (result->m_loadedProfile)
+        ms_otherSave = nullptr; // what came meanwhile knows less than this one
     co_yield engine::Seconds(1);
     while (SceneController::IsLoading()) // the story goes on once the notice has gone
         co_yield engine::NextFrame();

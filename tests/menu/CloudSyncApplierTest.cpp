@@ -151,6 +151,32 @@ TEST_F(CloudSync, TheNoticeDoesNotWaitForTheStory) {
     game::DiaryServices::Set(nullptr);
 }
 
+// Else the player would do again what he has done since the first one.
+TEST_F(CloudSync, OfTwoSyncsOneBringsItsSave) {
+    const auto makeResult = [] {
+        const auto result = std::make_shared<game::CloudSyncOutcome>();
+        result->m_result = game::ECloudSyncResult::Success_Loaded;
+        result->m_loadedProfile = std::make_shared<game::PlayerProfile>();
+        return result;
+    };
+    struct Backend final : game::BackendServices {
+        engine::Routine BringScore() override {
+            CloudSyncApplier::KeepForMenu(second);
+            co_return;
+        }
+        std::shared_ptr<game::CloudSyncOutcome> second;
+    } backend;
+    backend.second = makeResult();
+    game::BackendServices::Set(&backend);
+    const auto first = makeResult();
+    CloudSyncApplier::KeepForMenu(first);
+    OpenMenu();
+    EXPECT_EQ(GetTitle(), "<CLOUD_SYNC_APPLY_CHANGES_TITLE>");
+    RunSeconds(5);
+    EXPECT_EQ(game::PlayerManager::CurrentProfile(), first->m_loadedProfile.get());
+    game::BackendServices::Set(nullptr);
+}
+
 TEST_F(CloudSync, ASaveThatDoesNotComeCanBeTriedAgain) {
     const game::CloudSyncApplierPopup* const popup = OfferSaves();
     ASSERT_TRUE(popup);
