@@ -92,7 +92,8 @@ void ShopOfferSource::AutoRefresh() {
 }
 
 bool ShopOfferSource::IsDue() const {
-    return m_refresh.IsOver() || (HasOstrelID() && (!m_isValid || m_ostrelID != GetOstrelID()));
+    return m_refresh.IsOver() || (m_lacksNetwork && NetUtil::HasNetwork()) ||
+           (HasOstrelID() && (!m_isValid || m_ostrelID != GetOstrelID()));
 }
 
 engine::Routine ShopOfferSource::RefreshOffers() {
@@ -130,6 +131,7 @@ engine::Routine ShopOfferSource::FetchOffers() {
         m_unfilteredOffers = OfflineShop::Instance().OfflineOffers();
         m_refresh = {kTryAgain};
     }
+    m_lacksNetwork = m_isOffline && !NetUtil::HasNetwork();
     FilterOffers();
 }
 

@@ -72,7 +72,8 @@ private:
     bool m_isRefreshing = false;
     bool m_isValid = false; // the backend was asked, whatever it said
     bool m_isOffline = false;
-    std::string m_ostrelID; // for whom the list is
+    bool m_lacksNetwork = false; // that is why: the backend is asked as soon as there is one
+    std::string m_ostrelID;      // for whom the list is
     Countdown m_refresh;
     std::optional<Countdown> m_dealsEnd; // none when the backend doesn't say
     Countdown m_dailyGift;

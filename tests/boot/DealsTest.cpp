@@ -5,6 +5,7 @@
 #include "engine/canvas/Button.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/data/SceneLoading.h"
+#include "engine/net/Http.h"
 #include "fashion/CatalogueHandler.h"
 #include "match3/play/LevelStory.h"
 #include "shop/InGameRecommendationManager.h"
@@ -229,6 +230,17 @@ TEST_F(DealsTest, WhoStartsWithoutANetworkFindsThemOnceItIsBack) {
     RunFrames();
     RunUntil([] { return !Shop().ShopRefreshing(); });
     EXPECT_TRUE(FindDeal()) << "each visit asks";
+
+    line.isBroken = true;
+    engine::SetNetworkReachable(false);
+    RunSeconds(2);
+    Refresh();
+    EXPECT_TRUE(Shop().IsOfflineShop());
+    line.isBroken = false;
+    engine::SetNetworkReachable(std::nullopt);
+    RunSeconds(2);
+    RunUntil([] { return !Shop().ShopRefreshing(); });
+    EXPECT_TRUE(FindDeal()) << "who stays doesn't wait";
 }
 
 // Its prize comes once, and the player sees it: on the wheel, or in a note of thanks where there is none any more.
