@@ -36,6 +36,7 @@ protected:
     StorePurchasesTest() {
         engine::RegisterEngineTypes();
         game::RegisterFashionTypes();
+        game::RegisterMatch3PlayTypes(); // among them the table of helpers
         game::RegisterShopTypes();
         store.asksPlayer = false;
         game::Store::Set(&store);
@@ -237,7 +238,6 @@ TEST_F(StorePurchasesTest, ThanksShowWhichHelpersCame) {
     } wheel;
     game::WheelServices::Set(&wheel);
     game::RegisterUiTypes();
-    game::RegisterMatch3PlayTypes();
     test::LoadSceneText(R"([{"name": "Popups", "rect": "stretch", "Canvas": {}, "PopupManager": {"m_popupsContainer": ".",
         "m_simplePopups": [{"m_type": "AmountUnderImage", "m_simplePopup": "AmountPopup"}]}}])");
     Buy("spinner_gala");
