@@ -1,5 +1,6 @@
 // What the developers' menu can do to the player and the game.
 #pragma once
+#include "engine/core/Component.h"
 #include "engine/data/Template.h"
 
 #include <string>

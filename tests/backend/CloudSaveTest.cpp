@@ -18,6 +18,16 @@ protected:
         engine::Folders::SetPersistent(m_folder / name);
         StartGame();
     }
+    // The second one, with the first one's save, stays in the player's hand.
+    void PlayOnTwoPhones() {
+        LogIn("42");
+        StartGame();
+        UsePhone("first");
+        manager->InitialiseAnalytics();
+        EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+        UsePhone("second");
+        EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    }
     void PayForTask(const std::string& currency, int64_t price) {
         game::Transaction task(game::TransactionType::DiaryReward, game::TransactionEnvironment::Diary);
         task.items.emplace_back(currency, 0, price);
@@ -235,13 +245,7 @@ TEST_F(CloudSave, TwoPhonesWithOneAccountShareOneProfile) {
 }
 
 TEST_F(CloudSave, WhatIsUploadedWhileAnotherSaveWaitsIsInItToo) {
-    LogIn("42");
-    StartGame();
-    UsePhone("first");
-    manager->InitialiseAnalytics();
-    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
-    UsePhone("second");
-    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    PlayOnTwoPhones();
     Gain("coins", 20);
     EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
 
@@ -257,13 +261,7 @@ TEST_F(CloudSave, WhatIsUploadedWhileAnotherSaveWaitsIsInItToo) {
 }
 
 TEST_F(CloudSave, AGameThatStaysOpenGoesOnFromWhereAnotherPhoneIs) {
-    LogIn("42");
-    StartGame();
-    UsePhone("first");
-    manager->InitialiseAnalytics();
-    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
-    UsePhone("second");
-    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    PlayOnTwoPhones();
     Profile().DiarySettings.DayNumber = 2;
     Gain("stars", 1);
     EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
