@@ -253,7 +253,7 @@ Routine BrixoOstrelManager::UseCloudSyncResult(std::shared_ptr<CloudSyncOutcome>
     if (!loaded)
         co_return;
     BackendServices::Get().OnCloudLoad();
-    if (hasMenu && m_countersLackTransactions) // this save lacks what was uploaded while it waited
+    if (hasMenu && IsTransactionFlushNeeded()) // else there is nothing to send: the other phone would only have to take it over
         PlayerManager::Instance()->CloudSync(false);
 }
 

@@ -277,6 +277,22 @@ TEST_F(CloudSave, AGameThatStaysOpenGoesOnFromWhereAnotherPhoneIs) {
     RunUntil([&] { return Count("stars") == 2; });
 }
 
+// Each would make the other's save an old one, and both are open for long.
+TEST_F(CloudSave, ASaveFromAnotherPhoneIsNotSentBack) {
+    PlayOnTwoPhones();
+    Gain("coins", 20);
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+
+    UsePhone("first");
+    social.hasMenu = true;
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    line.requests.clear();
+    Run(manager->ApplyCloudSync(social.kept, ""));
+    RunUntil([] { return !game::PlayerManager::Instance()->IsCloudSaveInProgressOrPending(); });
+    EXPECT_EQ(Count("coins"), 20);
+    EXPECT_TRUE(line.requests.empty());
+}
+
 // Both are open when the player has the star for it. The shop uploads what the player has.
 TEST_F(CloudSave, TwoPhonesPayOnceForOneTask) {
     LogIn("42");
