@@ -382,6 +382,43 @@ TEST_F(CloudSave, ThePlayerMayChooseAmongProfilesOfOneAccount) {
     EXPECT_EQ(Count("coins"), 10) << "the save that was left lacks its last level";
 }
 
+// A friend signs in on this phone now and then.
+TEST_F(CloudSave, EachAccountComesBackToItsOwnSave) {
+    std::map<std::string, std::string> saves;
+    const std::string accounts[] = {"friend", "mine"};
+    for (const std::string& account : accounts) {
+        TakeNewPhone();
+        LogIn(account);
+        StartGame();
+        manager->InitialiseAnalytics();
+        game::Transaction level(game::TransactionType::Match3CompleteReward, game::TransactionEnvironment::Unknown);
+        level.levelScore.emplace().Level = "1";
+        EXPECT_TRUE(Profile().Inventory.ApplyTransaction(level));
+        EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+        saves[account] = Profile().OstrelID;
+    }
+    social.hasMenu = true;
+    for (int visit = 0; visit < 2; ++visit)
+        for (const std::string& account : accounts) {
+            SCOPED_TRACE(testing::Message() << account << " " << visit);
+            LogIn(account);
+            EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+            ASSERT_EQ(social.kept->m_otherProfiles.size(), 1u);
+            Run(manager->ApplyCloudSync(social.kept, saves[account]));
+            EXPECT_EQ(Profile().OstrelID, saves[account]);
+            EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+            EXPECT_TRUE(social.kept->m_otherProfiles.empty()) << "nobody is asked twice";
+        }
+    social.hasMenu = false;
+    for (const std::string& account : accounts) {
+        TakeNewPhone();
+        LogIn(account);
+        StartGame();
+        EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+        EXPECT_EQ(Profile().OstrelID, saves[account]);
+    }
+}
+
 // Whatever else goes on, and though the line breaks now and then.
 TEST_F(CloudSave, EachSaveOfAnAccountKeepsWhatWasEarnedInIt) {
     std::map<std::string, int64_t> earned;

@@ -11,9 +11,9 @@ using engine::Json;
 
 namespace {
 
-std::vector<rest::ExternalID> WithoutProofs(const std::vector<rest::ExternalIDWithAuth>& accounts) {
+std::vector<rest::ExternalID> WithoutProofs(const std::optional<std::vector<rest::ExternalIDWithAuth>>& accounts) {
     std::vector<rest::ExternalID> result;
-    for (const rest::ExternalIDWithAuth& account : accounts) {
+    for (const rest::ExternalIDWithAuth& account : accounts.value_or(std::vector<rest::ExternalIDWithAuth>())) {
         if (account.Auth.value_or("").empty())
             throw Refusal{403, "an account without its proof"};
         result.push_back({account.Type, account.Id});
@@ -28,6 +28,12 @@ std::string ReadKey(const std::optional<rest::VerificationParams>& parameters) {
     if (publicKey.empty())
         throw Refusal{400, "no key"};
     return rest::EncodeBase64Url(publicKey);
+}
+
+void AddAccounts(Player& player, const std::vector<rest::ExternalID>& accounts) {
+    for (const rest::ExternalID& account : accounts)
+        if (!HaveCommon(player.accounts, {account}))
+            player.accounts.push_back(account);
 }
 
 Player MakeGuest(const std::string& id, const std::string& name) {
@@ -122,17 +128,11 @@ std::string Server::UpdateProfile(Call& call) {
     return GetProfile(call);
 }
 
-void Server::AddAccounts(Player& player, const std::vector<rest::ExternalIDWithAuth>& accounts) {
-    for (const rest::ExternalID& account : WithoutProofs(accounts))
-        if (!HasAccount(player, account))
-            player.accounts.push_back(account);
-}
-
-Json Server::CompareProfiles(const Player& player, const rest::LoginV1Input& input) {
+Json Server::CompareProfiles(Player& player, const rest::LoginV1Input& input) {
     Json others = Json::List();
+    const bool isDecided = HaveCommon(player.choices, *input.CompareIDs);
     for (const Player* const other : m_players.FindByAccounts(*input.CompareIDs)) {
-        const bool isDecided = player.activeSince > 0 && other->lastResult <= player.activeSince;
-        if (other == &player || other->levelScores.empty() || isDecided)
+        if (isDecided || other == &player || other->levelScores.empty())
             continue;
         rest::LoginV1OtherProfile model;
         model.ExternalIDs = other->accounts;
@@ -146,6 +146,8 @@ Json Server::CompareProfiles(const Player& player, const rest::LoginV1Input& inp
         json.Set("profile", WriteProfile(*other));
         others.Add(std::move(json));
     }
+    if (others.GetItems().empty()) // there is nothing to choose among
+        m_players.Choose(player, *input.CompareIDs);
     Json result = Json::Object();
     result.Append("success", true);
     result.Append("otherProfiles", std::move(others));
@@ -155,8 +157,8 @@ Json Server::CompareProfiles(const Player& player, const rest::LoginV1Input& inp
 std::string Server::Login(Call& call) {
     const auto input = call.Read<rest::LoginV1Input>();
     Player& player = *call.player;
-    if (input.SetExternalIDs && input.SetExternalIDs->Add)
-        AddAccounts(player, *input.SetExternalIDs->Add);
+    if (input.SetExternalIDs)
+        AddAccounts(player, WithoutProofs(input.SetExternalIDs->Add));
     // A device knows its own save, also when the answer about it got lost.
     const bool isMatched = input.Csid.value_or(0) == player.csid || player.lastSaver == call.key;
     if (isMatched && input.SetInventory)
@@ -180,7 +182,7 @@ std::string Server::Login(Call& call) {
 
 std::string Server::LoginViaExternalID(Call& call) {
     const auto input = call.Read<rest::LoginViaExternalIDV2Input>();
-    const std::vector<rest::ExternalID> accounts = WithoutProofs(input.Ids.value_or(std::vector<rest::ExternalIDWithAuth>()));
+    const std::vector<rest::ExternalID> accounts = WithoutProofs(input.Ids);
     std::vector<Player*> found = m_players.FindByAccounts(accounts);
     if (input.Profileid)
         std::erase_if(found, [&](const Player* player) { return player->id != *input.Profileid; });
@@ -191,7 +193,7 @@ std::string Server::LoginViaExternalID(Call& call) {
     }
     Player& player = *found.front();
     if (input.Profileid)
-        player.activeSince = GetTime();
+        m_players.Choose(player, accounts);
     Json token = Json::Object();
     token.Append("session_token", MakeToken(player, ReadKey(input.TokenParams)));
     reply.Append("matched_ids", engine::WriteJson(accounts));
@@ -209,10 +211,9 @@ std::string Server::GetExternalIDs(Call& call) {
 std::string Server::SetExternalIDs(Call& call) {
     Player& player = call.GetPlayer();
     const auto input = call.Read<rest::SetExternalIDsV2Input>();
-    AddAccounts(player, input.Add.value_or(std::vector<rest::ExternalIDWithAuth>()));
-    for (const rest::ExternalID& gone : input.Remove.value_or(std::vector<rest::ExternalID>()))
-        std::erase_if(player.accounts,
-                      [&](const rest::ExternalID& each) { return each.Type == gone.Type && each.Id == gone.Id; });
+    AddAccounts(player, WithoutProofs(input.Add));
+    const std::vector<rest::ExternalID> gone = input.Remove.value_or(std::vector<rest::ExternalID>());
+    std::erase_if(player.accounts, [&](const rest::ExternalID& each) { return HaveCommon({each}, gone); });
     return GetExternalIDs(call);
 }
 
@@ -234,8 +235,9 @@ std::string Server::LookupExternalIDs(Call& call) {
 
 std::string Server::MarkActiveExternalID(Call& call) {
     Player& player = call.GetPlayer();
-    AddAccounts(player, call.Read<rest::MarkActiveExternalIDInput>().Ids.value_or(std::vector<rest::ExternalIDWithAuth>()));
-    player.activeSince = GetTime();
+    const std::vector<rest::ExternalID> accounts = WithoutProofs(call.Read<rest::MarkActiveExternalIDInput>().Ids);
+    AddAccounts(player, accounts);
+    m_players.Choose(player, accounts);
     return "{}";
 }
 
@@ -244,7 +246,7 @@ std::string Server::CompareViaExternalID(Call& call) {
     rest::CompareViaExternalIDOutput reply{{}, true, input.Csid.value_or(0) == call.player->csid};
     reply.MatchedIds.emplace();
     for (const rest::ExternalID& account : input.Ids.value_or(std::vector<rest::ExternalID>()))
-        if (HasAccount(*call.player, account))
+        if (HaveCommon(call.player->accounts, {account}))
             reply.MatchedIds->push_back(account);
     return rest::WriteModel(reply);
 }

@@ -54,11 +54,10 @@ struct Player {
     std::string lastSaver;                 // the key of the device that saved last
     int64_t lastSave = 0;                  // Unix seconds
     std::vector<rest::ExternalID> accounts;
-    int64_t activeSince = 0; // when the player last chose this profile among those of an account
+    std::vector<rest::ExternalID> choices; // those accounts that go on with this profile and no other
     std::map<std::string, rest::InventoryItem> items;
     std::map<std::string, std::string> scenery;
     std::map<std::string, rest::LevelScore> levelScores;
-    int64_t lastResult = 0;                // of a level, Unix seconds
     std::vector<std::string> transactions; // ids: none counts twice
     int32_t iapCount = 0;
     std::map<std::string, std::vector<int64_t>> purchases; // by offer, in Unix seconds

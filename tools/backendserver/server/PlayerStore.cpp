@@ -28,19 +28,28 @@ Player* PlayerStore::FindByKey(const std::string& publicKey) {
     return nullptr;
 }
 
-bool HasAccount(const Player& player, const rest::ExternalID& account) {
-    return std::ranges::any_of(player.accounts,
-                               [&](const rest::ExternalID& each) { return each.Type == account.Type && each.Id == account.Id; });
+bool HaveCommon(const std::vector<rest::ExternalID>& some, const std::vector<rest::ExternalID>& others) {
+    const auto isSame = [](const rest::ExternalID& a, const rest::ExternalID& b) { return a.Type == b.Type && a.Id == b.Id; };
+    return std::ranges::find_first_of(some, others, isSame) != some.end();
 }
 
 std::vector<Player*> PlayerStore::FindByAccounts(const std::vector<rest::ExternalID>& accounts) {
     std::vector<Player*> result;
     for (auto& [id, player] : m_players)
-        if (std::ranges::any_of(accounts, [&](const rest::ExternalID& account) { return HasAccount(player, account); }))
+        if (HaveCommon(player.accounts, accounts))
             result.push_back(&player);
     std::ranges::sort(result, std::greater(),
-                      [](const Player* player) { return std::pair(player->activeSince, player->lastSave); });
+                      [&](const Player* player) { return std::pair(HaveCommon(player->choices, accounts), player->lastSave); });
     return result;
+}
+
+void PlayerStore::Choose(Player& player, const std::vector<rest::ExternalID>& accounts) {
+    for (Player* const each : FindByAccounts(accounts)) {
+        std::erase_if(each->choices, [&](const rest::ExternalID& account) { return HaveCommon({account}, accounts); });
+        if (each == &player)
+            each->choices.insert(each->choices.end(), accounts.begin(), accounts.end());
+        Save(*each);
+    }
 }
 
 Player& PlayerStore::Create(const std::string& id) {

@@ -13,8 +13,10 @@ public:
 
     Player* Find(const std::string& id);
     Player* FindByKey(const std::string& publicKey);
-    // With any of those accounts; the one that the player chose last comes first.
+    // With any of those accounts; the one that they go on with comes first.
     std::vector<Player*> FindByAccounts(const std::vector<rest::ExternalID>& accounts);
+    // From now on the accounts, which the player has, go on with this one.
+    void Choose(Player& player, const std::vector<rest::ExternalID>& accounts);
     Player& Create(const std::string& id);
     void Save(const Player& player) const;
 
@@ -23,6 +25,6 @@ private:
     std::map<std::string, Player> m_players;
 };
 
-bool HasAccount(const Player& player, const rest::ExternalID& account);
+bool HaveCommon(const std::vector<rest::ExternalID>& some, const std::vector<rest::ExternalID>& others);
 
 } // namespace server

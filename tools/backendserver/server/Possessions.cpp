@@ -24,7 +24,6 @@ void UseTransaction(Player& player, const rest::InventoryTransactionInput& trans
     for (const rest::InventoryScenery& choice : transaction.Scenery.value_or(std::vector<rest::InventoryScenery>()))
         player.scenery[choice.Id.value_or("")] = choice.Val.value_or("");
     if (const auto& score = transaction.LevelScore; score && score->Level) {
-        player.lastResult = now;
         rest::LevelScore& best = player.levelScores[*score->Level];
         best.Level = score->Level;
         best.Stars = std::max(best.Stars.value_or(0), score->Stars.value_or(0));

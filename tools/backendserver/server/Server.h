@@ -108,8 +108,7 @@ private:
     std::string MarkActiveExternalID(Call& call);
     std::string CompareViaExternalID(Call& call);
     void StoreProfile(Player& player, const rest::UpdateProfileInput& input, const std::string& key);
-    void AddAccounts(Player& player, const std::vector<rest::ExternalIDWithAuth>& accounts);
-    engine::Json CompareProfiles(const Player& player, const rest::LoginV1Input& input);
+    engine::Json CompareProfiles(Player& player, const rest::LoginV1Input& input);
 
     // Possessions.cpp
     std::string GetInventory(Call& call);
