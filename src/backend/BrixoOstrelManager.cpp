@@ -172,8 +172,9 @@ Routine BrixoOstrelManager::RunCallForPlayer(std::shared_ptr<OstrelRequestOutcom
                                              Patience patience) {
     const auto job = std::make_shared<ServerCallJob>(m_connection, std::move(outcome), std::move(call));
     ScheduleNewJob(job);
-    while (!job->IsDone() && !(patience.IsOver() && job->GiveUp()))
+    do // as with all calls, the answer is there in the next frame at the earliest
         co_yield engine::NextFrame();
+    while (!job->IsDone() && !(patience.IsOver() && job->GiveUp()));
 }
 
 Routine BrixoOstrelManager::RunBasicJob(std::shared_ptr<Job> job) {
