@@ -17,12 +17,13 @@
 #include "framework/InstantMessageSystem.h"
 #include "framework/TimeUtil.h"
 #include "menu/AppUpgradeManager.h"
+#include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "services/AdvertManager.h"
 #include "services/SceneController.h"
-#include "ui/BoxOpener.h"
 #include "ui/PopupManager.h"
+#include "ui/TutorialServices.h"
 
 #include <algorithm>
 
@@ -209,7 +210,7 @@ private:
             SetNextState();
     }
     void UpdateState(Diary) override {
-        if (PopupManager::IsAnyOpen() || BoxOpener::IsAnyActive() || IsRewardOnItsWay()) {
+        if (MenuController::IsCovered() || IsRewardOnItsWay()) {
             m_time = -kPauseBeforePopups;
             return;
         }
@@ -268,10 +269,9 @@ class ReadyToPlayLevelState final : public DiaryManagerState {
         else if (profile && profile->Inventory.TransactionLogLength() > 0)
             PlayerManager::Instance()->CloudSync(false);
     }
-    // Who only looks in each evening finds the day's presents too, once there is a network for them.
+    // Who only looks in each evening finds the day's presents too, on whatever page, once there is a network for them.
     void UpdateState(Diary) override {
-        const DiaryNarrative* const narrative = DiaryNarrative::Instance();
-        if (SpamPlayerWithPopupsState::HasNewDayBegun() && narrative && narrative->IsOKToContinueNarrative() &&
+        if (SpamPlayerWithPopupsState::HasNewDayBegun() && MenuController::IsFree() && !TutorialServices::Get().IsRunning() &&
             NetUtil::IsConnectedToNetwork())
             SetState(EState::SpamPlayerWithPopups);
     }

@@ -71,7 +71,9 @@ public:
     bool IsBottomBarHidden() const { return m_bottomBarIsHidden; }
     // Whether nothing hides the menu's interface, such as the story's transitions.
     bool IsMenuVisible() const;
-    // There is a menu, it waits for the player, and nothing lies in front of it.
+    // Something lies in front of the menu or takes its place.
+    static bool IsCovered();
+    // There is a menu, it waits for the player, and nothing covers it.
     static bool IsFree();
 
     std::vector<ScreenController>& GetScreenEvents() { return m_screentEvents; }

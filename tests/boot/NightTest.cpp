@@ -100,13 +100,17 @@ TEST_F(NightTest, WhatIsToldOfEndlessHeartsEndsWithThem) {
     EXPECT_TRUE(GetPopup()) << "it tells how the hearts are now";
 }
 
-TEST_F(NightTest, WhoOnlyLooksInFindsAPresentEachDay) {
+TEST_F(NightTest, WhoOnlyLooksInFindsAPresentEachDayOnWhateverPage) {
     MeetCalendar();
-    for (int day = 0; day < 6; ++day) {
+    const game::MenuController& menu = *game::MenuController::Instance();
+    for (int page = game::MenuController::SCREEN_SOCIAL; page <= game::MenuController::SCREEN_SHOP; ++page) {
+        game::MenuController::Instance()->LerpToScreen(page);
+        TakeAll();
         Sleep(23);
-        EXPECT_EQ(TakeAll(), 1) << day;
+        EXPECT_EQ(TakeAll(), 1) << page;
         Sleep(1);
-        EXPECT_EQ(TakeAll(), 0) << day;
+        EXPECT_EQ(TakeAll(), 0) << page;
+        EXPECT_EQ(menu.GetCurrentScreen(), page);
     }
 }
 
