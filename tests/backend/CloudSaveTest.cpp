@@ -157,6 +157,78 @@ TEST_F(CloudSave, AKillBetweenUploadAndAnswerDoublesNothing) {
     EXPECT_EQ(Count("coins"), 110);
 }
 
+TEST_F(CloudSave, AnOldCopyOfTheFileUndoesNoTask) {
+    StartGame();
+    manager->InitialiseAnalytics();
+    Gain("stars", 9);
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    Gain("coins", 1);
+    CloseGame();
+    const auto copy = engine::ReadFile(m_file);
+    for (int tasks = 1; tasks <= 3; ++tasks) {
+        StartGame();
+        PayForTask("stars", 1);
+        Profile().DiarySettings.DayNumber = tasks + 1;
+        EXPECT_TRUE(Upload());
+        CloseGame();
+        engine::WriteFile(m_file, *copy);
+        StartGame();
+        EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+        EXPECT_EQ(Profile().DiarySettings.DayNumber, tasks + 1);
+        EXPECT_EQ(Count("stars"), 9 - tasks);
+        EXPECT_EQ(Count("coins"), 1);
+        CloseGame();
+    }
+}
+
+TEST_F(CloudSave, APhoneThatHasNotHeardOfItsLastSaveGoesOn) {
+    StartGame();
+    manager->InitialiseAnalytics();
+    Gain("stars", 5);
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    const auto loseAnswer = [&] {
+        line.requests.clear();
+        line.breaksAfter = 1;
+        EXPECT_EQ(Sync(), ECloudSyncResult::Failed);
+        line.breaksAfter = 0;
+    };
+    const auto loseAnswerAboutCoin = [&] {
+        Gain("coins", 1);
+        loseAnswer();
+    };
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"nothing new", loseAnswer},
+        {"a coin", loseAnswerAboutCoin},
+        {"a coin each time",
+         [&] {
+             loseAnswerAboutCoin();
+             loseAnswerAboutCoin();
+         }},
+        {"a coin that is uploaded again",
+         [&] {
+             loseAnswerAboutCoin();
+             EXPECT_TRUE(Upload());
+         }},
+        {"all arrives twice",
+         [&] {
+             Gain("coins", 1);
+             line.isDoubled = true;
+             EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+             line.isDoubled = false;
+         }},
+    };
+    for (const auto& [name, happen] : cases) {
+        SCOPED_TRACE(name);
+        happen();
+        PayForTask("stars", 1);
+        const int day = ++Profile().DiarySettings.DayNumber;
+        EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+        EXPECT_EQ(Profile().DiarySettings.DayNumber, day);
+    }
+    EXPECT_EQ(Count("stars"), 0);
+    EXPECT_EQ(Count("coins"), 5);
+}
+
 TEST_F(CloudSave, AnAccountReplacesAKeyThatTheBackendNoLongerTakes) {
     LogIn("42");
     StartGame();

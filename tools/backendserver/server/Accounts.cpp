@@ -36,6 +36,18 @@ void AddAccounts(Player& player, const std::vector<rest::ExternalID>& accounts) 
             player.accounts.push_back(account);
 }
 
+using Log = std::vector<rest::InventoryTransactionInput>;
+
+// Whether a device goes on from the newest save. When the answer about its own got lost, it doesn't know that one, but brings
+// what came with it again; an older copy of the save doesn't.
+bool GoesOn(const Player& player, const std::string& key, int32_t csid, const Log& log) {
+    if (csid == player.csid)
+        return true;
+    if (key != player.lastSaver || csid < player.continued)
+        return false;
+    return csid > player.continued || !player.news || std::ranges::count(log, player.news, &Log::value_type::Id) > 0;
+}
+
 Player MakeGuest(const std::string& id, const std::string& name) {
     Player guest;
     guest.id = id;
@@ -159,12 +171,16 @@ std::string Server::Login(Call& call) {
     Player& player = *call.player;
     if (input.SetExternalIDs)
         AddAccounts(player, WithoutProofs(input.SetExternalIDs->Add));
-    // A device knows its own save, also when the answer about it got lost.
-    const bool isMatched = input.Csid.value_or(0) == player.csid || player.lastSaver == call.key;
+    const int32_t csid = input.Csid.value_or(0);
+    const Log log = input.SetInventory.value_or(rest::SetInventoryInput()).Log.value_or(Log());
+    const bool isMatched = GoesOn(player, call.key, csid, log);
     if (isMatched && input.SetInventory)
         UseTransactions(player, *input.SetInventory);
-    if (isMatched && input.UpdateProfile)
+    if (isMatched && input.UpdateProfile) {
         StoreProfile(player, *input.UpdateProfile, call.key);
+        player.continued = csid;
+        player.news = log.empty() ? std::nullopt : log.back().Id;
+    }
 
     Json reply = Json::Object();
     reply.Append("csid_matched", isMatched);

@@ -28,6 +28,8 @@ void Player::Describe(engine::Describer<Player>& type) {
         .Field<&Player::keys>("keys")
         .Field<&Player::kv>("kv")
         .Field<&Player::csid>("csid")
+        .Field<&Player::continued>("continued")
+        .Field<&Player::news>("news")
         .Field<&Player::lastSaver>("lastSaver")
         .Field<&Player::lastSave>("lastSave")
         .Field<&Player::accounts>("accounts")
