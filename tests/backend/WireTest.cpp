@@ -370,6 +370,28 @@ TEST_F(Calls, ADealThatWasBoughtStaysForTheDay) {
     EXPECT_EQ(getIDs(), before);
 }
 
+TEST_F(Calls, AClockThatWasAheadTakesNoGiftAway) {
+    StartGame();
+    manager->InitialiseAnalytics();
+    ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    const engine::TimePoint today = time.utc;
+    const auto box = std::make_shared<OpenGachaOutput>();
+    OpenGachaParams gift;
+    gift.Gacha = "hatbox_free";
+    gift.ShopOfferInstanceID = "freeGiftBox1Offer";
+    for (const int day : {30, 0, 1}) {
+        SCOPED_TRACE(day);
+        time.utc = today + std::chrono::days(day);
+        Run(manager->OpenGacha("v", gift, box));
+        ASSERT_TRUE(box->m_requestOutcome.IsSuccess()) << box->m_requestOutcome.GetMessage();
+        EXPECT_TRUE(Profile().Inventory.ApplyTransaction(
+            *Transaction::FromBackend(*box->m_response.Transaction, TransactionEnvironment::Shop)));
+        ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+        Run(manager->OpenGacha("v", gift, box));
+        EXPECT_EQ(box->m_requestOutcome.GetErrorCode(), 403) << "one a day";
+    }
+}
+
 TEST_F(Calls, WhatTheWheelHasGivenIsBetterTheNextTime) {
     StartGame();
     ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);

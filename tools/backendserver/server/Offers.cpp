@@ -40,20 +40,23 @@ bool IsOwned(const Json& offer, const Player& player) {
     return item["Type"].GetText() == "CatalogueItem" && owned != player.items.end() && owned->second.Gained.value_or(0) > 0;
 }
 
-bool WasBoughtSince(const Json& offer, const Player& player, int64_t time) {
-    return std::ranges::any_of(offer["Instances"].GetItems(), [&](const Json& instance) {
-        const auto found = player.purchases.find(instance["OfferInstanceID"].GetText());
-        return found != player.purchases.end() && std::ranges::any_of(found->second, [&](int64_t when) { return when >= time; });
-    });
+// Those of today, where the offer comes back every day. A clock that was ahead has left some on days to come.
+int32_t CountPurchases(const Json& offer, const Json& instance, const Player& player, int64_t startOfDay) {
+    const auto found = player.purchases.find(instance["OfferInstanceID"].GetText());
+    const auto counts = [&](int64_t time) { return !IsDaily(offer) || (time >= startOfDay && time < startOfDay + kDay); };
+    return found == player.purchases.end() ? 0 : int32_t(std::ranges::count_if(found->second, counts));
 }
 
 // The deals change every day, in an order of their own for each player. What was bought today stays among them.
 std::vector<const Json*> ChooseDeals(const Json& shop, const Player& player, int64_t startOfDay) {
     const int64_t day = startOfDay / kDay;
     std::vector<const Json*> deals;
-    for (const Json& offer : shop["offers"].GetItems())
-        if (offer["DailyDeal"].GetBool() && (!IsOwned(offer, player) || WasBoughtSince(offer, player, startOfDay)))
+    for (const Json& offer : shop["offers"].GetItems()) {
+        const auto wasBought = [&](const Json& instance) { return CountPurchases(offer, instance, player, startOfDay) > 0; };
+        if (offer["DailyDeal"].GetBool() &&
+            (!IsOwned(offer, player) || std::ranges::any_of(offer["Instances"].GetItems(), wasBought)))
             deals.push_back(&offer);
+    }
     std::ranges::sort(deals, {}, [&](const Json* offer) {
         return HashAsHex(fmt::format("{} {} {}", day, player.id, (*offer)["OfferID"].GetText()));
     });
@@ -118,10 +121,7 @@ rest::ShopOfferInstanceV2 Server::MakeOffer(const Json& offer, const Json& insta
     result.Value = ReadNumber(instance["Value"]);
     result.Consumable = true;
     result.ShopPriority = ReadNumber(instance["ShopPriority"]);
-    result.PurchaseCount = 0;
-    if (const auto found = player.purchases.find(*result.OfferInstanceID); found != player.purchases.end())
-        result.PurchaseCount =
-            int32_t(std::ranges::count_if(found->second, [&](int64_t time) { return !IsDaily(offer) || time >= startOfDay; }));
+    result.PurchaseCount = CountPurchases(offer, instance, player, startOfDay);
     result.MaxPurchaseCount = ReadNumber(instance["MaxPurchases"]);
     result.ClientInfo = offer["ClientInfo"].Write();
     if (const rest::ShopOfferItemV2& first = result.Items->at(0); first.Type == "Gacha")
