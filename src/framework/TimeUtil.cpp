@@ -33,11 +33,20 @@ TimePoint ToUtc(LocalDateTime time) {
     return exists ? better : std::max(guess, better);
 }
 
+LocalDateTime ToLocal(TimePoint time) {
+    return LocalDateTime((time + engine::GetTimeSource().GetLocalOffset(time)).time_since_epoch());
+}
+
+template <class Time>
+bool IsOtherDay(Time then, Time now) {
+    const auto passed = floor<days>(now) - floor<days>(then);
+    return passed > days(0) || passed < days(-1);
+}
+
 } // namespace
 
 LocalDateTime TimeUtil::LocalTime() {
-    const TimePoint now = UTCTime();
-    return LocalDateTime((now + engine::GetTimeSource().GetLocalOffset(now)).time_since_epoch());
+    return ToLocal(UTCTime());
 }
 
 int64_t TimeUtil::ToUnixTimestamp(TimePoint time) {
@@ -55,6 +64,17 @@ TimePoint TimeUtil::UnixTimeStampToDateTime(int64_t seconds) {
 
 int64_t TimeUtil::GetStartOfNextDay() {
     return ToUnixTimestamp(LocalDateTime(floor<days>(LocalTime()) + days(1)));
+}
+
+year_month_day TimeUtil::GetLocalDate(int64_t seconds) {
+    return year_month_day(floor<days>(ToLocal(UnixTimeStampToDateTime(seconds))));
+}
+
+bool TimeUtil::IsNewDay(int64_t since) {
+    return IsOtherDay(ToLocal(UnixTimeStampToDateTime(since)), LocalTime());
+}
+bool TimeUtil::IsNewUtcDay(int64_t since) {
+    return IsOtherDay(UnixTimeStampToDateTime(since), UTCTime());
 }
 
 int TimeUtil::GetWeekOfYear(year_month_day date) {

@@ -22,6 +22,12 @@ struct TimeUtil {
     static engine::TimePoint UnixTimeStampToDateTime(int64_t seconds);
     // Unix seconds of the next local midnight.
     static int64_t GetStartOfNextDay();
+    // As the player's clock showed it then.
+    static std::chrono::year_month_day GetLocalDate(int64_t seconds);
+    // Whether a new day has begun since, for the player or by UTC. A time later than tomorrow was noted by a clock that ran
+    // ahead, and counts as long ago.
+    static bool IsNewDay(int64_t since);
+    static bool IsNewUtcDay(int64_t since);
 
     // Weeks begin on Monday; the first of a year is the first with four of its days.
     static int GetWeekOfYear(std::chrono::year_month_day date);

@@ -17,10 +17,6 @@ int32_t ToNumber(const std::string& text) {
     return int32_t(ParseLong(text).value_or(0));
 }
 
-std::chrono::year_month_day ToDate(int64_t seconds) {
-    return std::chrono::floor<std::chrono::days>(TimeUtil::UnixTimeStampToDateTime(seconds));
-}
-
 } // namespace
 
 void Data::Describe(engine::Describer<RecommendationData>& type) {
@@ -77,11 +73,9 @@ void RecommendationConditionBase::SetupParameters(const Data& data) {
 }
 
 bool RecommendationConditionBase::CheckConditions(int64_t lastShown) const {
-    const int64_t now = TimeUtil::GetUnixTimestampNow();
-    if (!m_cooldownWithinDay)
-        return now > lastShown + m_cooldownTime;
-    const std::chrono::year_month_day last = ToDate(lastShown), today = ToDate(now);
-    return last.year() < today.year() || last.month() < today.month() || last.day() < today.day();
+    if (m_cooldownWithinDay)
+        return TimeUtil::IsNewUtcDay(lastShown);
+    return std::abs(TimeUtil::GetUnixTimestampNow() - lastShown) > m_cooldownTime; // the clock may have been ahead
 }
 
 void LifeCondition::SetupParameters(const Data& data) {

@@ -33,14 +33,6 @@ void Change(TransactionType type, int change) {
         profile->Inventory.ApplyTransaction(transaction);
 }
 
-// Compared field by field: a clock that was set back fills up too.
-bool IsBeforeToday(int64_t seconds) {
-    using namespace std::chrono;
-    const year_month_day then(floor<days>(TimeUtil::UnixTimeStampToDateTime(seconds)));
-    const year_month_day today(floor<days>(TimeUtil::UTCTime()));
-    return then.year() < today.year() || then.month() < today.month() || then.day() < today.day();
-}
-
 } // namespace
 
 void TournamentTicketsManager::Describe(engine::Describer<TournamentTicketsManager>& type) {
@@ -82,7 +74,7 @@ void TournamentTicketsManager::StartManager() {
         return;
     m_start = true;
     m_nextDay = TimeUtil::GetStartOfNextDay();
-    if (IsBeforeToday(profile->LastTournamentTicketFillDate))
+    if (TimeUtil::IsNewUtcDay(profile->LastTournamentTicketFillDate))
         RefreshTournamentTickets(false);
     UpdateTicketUI();
 }

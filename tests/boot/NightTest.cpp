@@ -114,6 +114,16 @@ TEST_F(NightTest, WhoOnlyLooksInFindsAPresentEachDayOnWhateverPage) {
     }
 }
 
+TEST_F(NightTest, AClockThatWasFarAheadCostsNoPresent) {
+    MeetCalendar();
+    time.utc += std::chrono::days(230);
+    EXPECT_GE(TakeAll(), 1);
+    time.utc -= std::chrono::days(230);
+    EXPECT_EQ(TakeAll(), 1);
+    Sleep(24);
+    EXPECT_EQ(TakeAll(), 1);
+}
+
 // The last three of Winter Nights.
 TEST_F(NightTest, APresentThatIsTakenADayLaterCostsNoOther) {
     time.utc = std::chrono::sys_days(std::chrono::year(2026) / 12 / 30) + std::chrono::hours(20);

@@ -64,10 +64,11 @@ TEST_F(Calendar, ADayIsDueOnceTheDateHasChanged) {
         bool isDue;
     };
     const Case cases[] = {
-        {2024y / 3 / 3, 2024y / 3 / 3, 9, 23, false},  {2024y / 3 / 3, 2024y / 3 / 4, 23, 0, true},
-        {2024y / 1 / 31, 2024y / 2 / 1, 9, 9, true},   {2024y / 12 / 31, 2025y / 1 / 1, 9, 9, true},
-        {2024y / 2 / 25, 2024y / 1 / 20, 9, 9, false}, // the clock was set back
-        {2024y / 2 / 25, 2023y / 2 / 25, 9, 9, false}, {2024y / 2 / 25, 2034y / 2 / 25, 9, 9, true},
+        {2024y / 3 / 3, 2024y / 3 / 3, 9, 23, false}, {2024y / 3 / 3, 2024y / 3 / 4, 23, 0, true},
+        {2024y / 1 / 31, 2024y / 2 / 1, 9, 9, true},  {2024y / 12 / 31, 2025y / 1 / 1, 9, 9, true},
+        {2024y / 3 / 1, 2024y / 2 / 29, 9, 9, false}, // across the date line
+        {2024y / 12 / 31, 2024y / 3 / 9, 9, 9, true}, // a clock that was ahead
+        {2024y / 2 / 25, 2023y / 2 / 25, 9, 9, true}, {2024y / 2 / 25, 2034y / 2 / 25, 9, 9, true},
     };
     for (const Case& each : cases) {
         DailyRewardsDataHandler::Progress progress;
@@ -97,6 +98,21 @@ TEST_F(Calendar, AnAdventCalendarKeepsStepWithTheDate) {
     EXPECT_FALSE(handler.TryGetRewardsForSeasonalWeek()) << "its days are over";
     EXPECT_EQ(progress.WeekId, "");
     EXPECT_THAT(GetProfile().DailyRewardProgress.PastWeekIDs, ElementsAre());
+
+    // With a clock that is ahead, then set right: before the festival, and on its first day.
+    for (const auto& [taken, before] :
+         {std::pair(2024y / 12 / 3, 2024y / 3 / 9), {2024y / 12 / 4, 2024y / 11 / 30}, {2024y / 12 / 3, 2024y / 12 / 1}}) {
+        SetDate(taken);
+        ASSERT_TRUE(handler.TryGetRewardsForSeasonalWeek());
+        const int32_t run = progress.WeekOffset;
+        handler.SaveProgress(true, TimeUtil::GetUnixTimestampNow());
+        SetDate(before);
+        EXPECT_EQ(handler.TryGetRewardsForSeasonalWeek(), before == 2024y / 12 / 1);
+        SetDate(2024y / 12 / 1);
+        ASSERT_TRUE(handler.TryGetRewardsForSeasonalWeek());
+        EXPECT_EQ(progress.DayOffset, 0);
+        EXPECT_GT(progress.WeekOffset, run) << "the backend counts each present once";
+    }
 }
 
 TEST_F(Calendar, AFestivalOfAnyLengthFitsItsPanel) {

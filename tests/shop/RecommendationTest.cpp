@@ -36,6 +36,9 @@ TEST_F(RecommendationTest, OffersRest) {
     SetTime(2024y / 4 / 1, 1min);
     EXPECT_TRUE(deal->CheckConditions(shown));
     EXPECT_TRUE(daily->CheckConditions(shown)) << "the next day, though a smaller one";
+    SetTime(2024y / 3 / 9, 0min);
+    EXPECT_TRUE(deal->CheckConditions(shown)) << "the clock was ahead";
+    EXPECT_TRUE(daily->CheckConditions(shown));
 }
 
 TEST_F(RecommendationTest, ParametersThatMakeNoSenseOfferNothing) {

@@ -7,9 +7,9 @@
 #include "framework/JSONBundle.h"
 #include "framework/MiscUtil.h"
 #include "framework/ParseEnum.h"
+#include "framework/TimeUtil.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "rewards/DayChange.h"
 #include "rewards/challenges/ChallengeStatistics.h"
 #include "rewards/gacha/GachaController.h"
 #include "rewards/gacha/GachaOfflineManager.h"
@@ -24,8 +24,6 @@ namespace game {
 using engine::Bind;
 
 namespace {
-
-constexpr int64_t kLongestDay = 48 * 3600; // in seconds, for a player who travels westwards
 
 ChallengesData& GetData() {
     return PlayerManager::CurrentProfile()->ChallengesData;
@@ -48,26 +46,24 @@ bool IsPossible(const Challenge& challenge) {
 }
 
 void CountDayPlayed(ChallengesData& data) {
-    const auto last = GetLocalDate(data.LastDayPlayed);
-    const auto today = GetLocalDate(TimeUtil::GetUnixTimestampNow());
-    const bool isSameMonth = last.year() == today.year() && last.month() == today.month();
-    if (isSameMonth && last.day() >= today.day())
+    if (!TimeUtil::IsNewDay(data.LastDayPlayed))
         return;
+    const int64_t now = TimeUtil::GetUnixTimestampNow();
+    const auto last = TimeUtil::GetLocalDate(std::exchange(data.LastDayPlayed, now));
+    const auto today = TimeUtil::GetLocalDate(now);
     // A run begins anew with each month.
-    const bool isNext = isSameMonth && last.day() + std::chrono::days(1) == today.day();
+    const bool isNext =
+        last.year() == today.year() && last.month() == today.month() && last.day() + std::chrono::days(1) == today.day();
     data.DaysPlayedInRow = isNext ? data.DaysPlayedInRow + 1 : 1;
     data.MostDaysPlayedInRow = std::max(data.MostDaysPlayedInRow, data.DaysPlayedInRow);
-    if (!IsNewDay(last, today))
-        return;
-    data.LastDayPlayed = TimeUtil::GetUnixTimestampNow();
     ++data.DaysPlayed;
 }
 
-// At midnight. A day that ends later than tomorrow was set by a clock that ran ahead.
+// At midnight.
 bool IsOver(const TimedChallengeProgress& progress) {
     // A rounded time would be over half a second early, again and again.
     const int64_t now = std::chrono::floor<std::chrono::seconds>(TimeUtil::UTCTime().time_since_epoch()).count();
-    return progress.EndTime <= now || progress.EndTime > now + kLongestDay;
+    return progress.EndTime <= now || TimeUtil::IsNewDay(progress.EndTime - 1);
 }
 
 const Challenge* FindChallenge(const std::vector<TimedChallenge>& pool, const std::string& uid) {

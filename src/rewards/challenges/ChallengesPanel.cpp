@@ -2,10 +2,10 @@
 
 #include "engine/canvas/ScrollView.h"
 #include "framework/GeneralHelpers.h"
+#include "framework/TimeUtil.h"
 #include "menu/BottomBarController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "rewards/DayChange.h"
 #include "ui/MenuScreenType.h"
 
 #include <algorithm>
@@ -31,10 +31,7 @@ bool CanSeeExclaim() {
     PlayerProfile* const profile = PlayerManager::CurrentProfile();
     if (!profile || profile->CanSeeChallengeExclaim)
         return profile;
-    const auto getDate = [](engine::TimePoint time) {
-        return std::chrono::year_month_day(std::chrono::floor<std::chrono::days>(time));
-    };
-    if (!IsNewDay(getDate(TimeUtil::UnixTimeStampToDateTime(profile->StartDate)), getDate(TimeUtil::UTCTime())))
+    if (!TimeUtil::IsNewUtcDay(profile->StartDate))
         return false;
     profile->CanSeeChallengeExclaim = true;
     PlayerManager::SavePlayerProfile();

@@ -5,7 +5,6 @@
 #include "framework/TimeUtil.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "rewards/DayChange.h"
 
 #include <algorithm>
 
@@ -40,6 +39,9 @@ std::vector<SeasonalRewardsFileLocation> ReadSeasonalLocations() {
 std::chrono::year_month_day ToDate(const CustomDate& date) {
     return std::chrono::year(date.Year) / date.Month / date.Day;
 }
+std::chrono::year_month_day GetToday() {
+    return std::chrono::year_month_day(floor<days>(TimeUtil::LocalTime()));
+}
 
 void MoveToEnd(std::vector<std::string>& ids, const std::string& id) {
     std::erase(ids, id);
@@ -67,7 +69,7 @@ bool DailyRewardsDataHandler::IsDayDue(Progress& progress) {
         progress.LastOpenTime = TimeUtil::GetUnixTimestampNow();
         return false;
     }
-    return IsNewDay(GetLocalDate(progress.LastOpenTime), GetLocalDate(TimeUtil::LocalTime()));
+    return TimeUtil::IsNewDay(progress.LastOpenTime);
 }
 
 const std::vector<RewardsFileLocation>& DailyRewardsDataHandler::GetAllDailyRewardsLocations() {
@@ -136,9 +138,11 @@ bool DailyRewardsDataHandler::TryGetRewardsForSeasonalWeek() {
 }
 
 bool DailyRewardsDataHandler::StartRewardsForSeasonalWeek() {
-    const auto today = GetLocalDate(TimeUtil::LocalTime());
-    const std::vector<std::string>& past = FindProgress()->PastWeekIDs;
+    const auto today = GetToday();
+    std::vector<std::string>& past = FindProgress()->PastWeekIDs;
     for (const SeasonalRewardsFileLocation& location : ReadSeasonalLocations()) {
+        if (today < ToDate(location.StartDate))
+            std::erase(past, location.WeekId); // what was completed before it begins comes again
         if (std::ranges::find(past, location.WeekId) != past.end() || today < ToDate(location.StartDate) ||
             today >= ToDate(location.EndDate))
             continue;
@@ -153,14 +157,16 @@ bool DailyRewardsDataHandler::StartRewardsForSeasonalWeek() {
     return false;
 }
 
-// Days that the player missed are gone. False once all are.
+// Days that the player missed are gone. False once all are, and for what a clock that was ahead has begun too early.
 bool DailyRewardsDataHandler::UpdateOutOfAdvent(const SeasonalRewardsForWeek& week) {
-    if (!week.IsAdvent)
+    const bool hasBegun = GetToday() >= ToDate(week.StartDate);
+    if (hasBegun && !week.IsAdvent)
         return true;
     const auto start = std::chrono::sys_days(ToDate(week.StartDate));
     const int64_t passed = std::chrono::duration_cast<days>(TimeUtil::UTCTime() - start).count();
     Progress& progress = GetRewardsData(true);
-    if (passed >= int64_t(week.DailyRewards.size())) {
+    const bool isEarly = !hasBegun || progress.DayOffset > passed + 1; // the player's day may begin before that of UTC
+    if (isEarly || passed >= int64_t(week.DailyRewards.size())) {
         progress.WeekId.clear();
         ++progress.WeekOffset;
         progress.DayOffset = 0;
