@@ -123,7 +123,7 @@ Result BoardVanishCheck(Board& board, Tile& mainTile, Match3BoardLayer layer) {
     if (result == Result::Vanish && layer == Match3BoardLayer::Background)
         CheckUncovers(board, time + kReactionDelay);
     else if (result == Result::SpawnNextTile)
-        board.CreateMergedObject(next, colour, x, y, time, true);
+        board.CreateMergedObject(next, colour, x, y, time, false); // it was there before
     else if (result == Result::RemoveHeldInPlaceStatus)
         FreeFromHolder(mainTile);
     if (result != Result::Nothing && result != Result::Vanish)

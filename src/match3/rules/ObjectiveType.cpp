@@ -24,7 +24,11 @@ void ObjectiveType::Describe(engine::Describer<ObjectiveType>& type) {
 }
 
 CountedPiece CountedPiece::Of(const Tile& tile, bool spawned) {
-    return {.m_colour = tile.Colour(), .m_properties = tile.Properties(), .m_value = tile.Value(), .m_spawned = spawned};
+    return {.m_colour = tile.Colour(),
+            .m_properties = tile.Properties(),
+            .m_value = tile.Value(),
+            .m_spawned = spawned,
+            .m_opens = tile.Opens()};
 }
 
 bool ObjectiveType::IsSuitable(const CountedPiece& piece) const {
@@ -32,7 +36,8 @@ bool ObjectiveType::IsSuitable(const CountedPiece& piece) const {
     if (piece.m_boosterType != CountedPiece::kNoBooster)
         return has(m_suitableBoosterTypes, piece.m_boosterType);
     const TileProperties* const kind = piece.m_properties;
-    if (!kind || m_collectionType == (piece.m_spawned ? ObjectiveCollectionType::Destroy : ObjectiveCollectionType::Create))
+    if (!kind || piece.m_opens ||
+        m_collectionType == (piece.m_spawned ? ObjectiveCollectionType::Destroy : ObjectiveCollectionType::Create))
         return false;
     if ((!m_suitableTileColours.empty() && !has(m_suitableTileColours, piece.m_colour)) ||
         (!m_suitableTileTypes.empty() && !has(m_suitableTileTypes, kind->m_tileType)) ||

@@ -108,6 +108,8 @@ public:
 
     int Health() const { return m_health; }
     void SetHealth(int health, bool sendEvent);
+    // Used up, with another piece inside that takes its place.
+    bool Opens() const { return m_health == 0 && HasProperty(TileProperty::SpawnNextTileAtZeroHealth); }
     // At zero health the tile vanishes and is reset here; the caller does what else the answer asks for.
     ForegroundMatchResult ReduceHealth(int amount);
     // Whether the removal of the tile above harms this one of the under layer.

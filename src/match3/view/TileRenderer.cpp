@@ -51,7 +51,7 @@ void TileRenderer::SetupFromTile(Tile& tile) {
     CoupleToTile(&tile);
     m_properties = tile.Properties();
     ShowTile(tile);
-    m_inMovement = m_inFinalBounce = m_cancelBounce = m_abortHint = m_bombDefusedByCombo = false;
+    m_inMovement = m_inFinalBounce = m_cancelBounce = m_abortHint = m_bombDefusedByCombo = m_opens = false;
     m_forceOffset = m_oldForceOffset = {0, 0};
     IncreaseValue(tile.Value());
     m_score = tile.Score();
@@ -141,13 +141,14 @@ void TileRenderer::CaptureAndDecouple(bool withColour) {
     if (!m_tile)
         return;
     m_value = m_tile->Value();
+    m_opens = m_tile->Opens();
     if (withColour)
         m_tileColour = m_tile->Colour();
     CoupleToTile(nullptr);
 }
 
 CountedPiece TileRenderer::GetCountedPiece(bool spawned) const {
-    return {.m_colour = m_tileColour, .m_properties = m_properties, .m_value = m_value, .m_spawned = spawned};
+    return {.m_colour = m_tileColour, .m_properties = m_properties, .m_value = m_value, .m_spawned = spawned, .m_opens = m_opens};
 }
 
 void TileRenderer::ImmediateConvert() {

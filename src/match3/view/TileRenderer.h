@@ -194,6 +194,7 @@ private:
     bool m_cancelBounce = false;
     bool m_abortHint = false;
     bool m_bombDefusedByCombo = false;
+    bool m_opens = false; // when it goes
 };
 
 } // namespace game

@@ -166,6 +166,26 @@ TEST_F(ShownLevel, TakesNoMoveBeforeItsOpeningIsOverAgain) {
     EXPECT_TRUE(canPlay());
 }
 
+// A parcel in a parcel in a parcel.
+TEST_F(ShownLevel, TicksAGoalWhenItsLastPieceIsGone) {
+    ChooseLevel(ReadRecorded("Plain").record);
+    engine::LoadScene("Game");
+    PlayOpening();
+    BoardManager& driver = *engine::FindComponentOfType<BoardManager>();
+    driver.ConvertTileType(3, 4, game::TileType::Blocker3, game::TileColourNone);
+    game::ObjectiveSet asked;
+    asked.StarObjectives = {{.m_objectives = {{.m_objectiveType = "BL", .m_count = 1}}}};
+    auto& objectives = *engine::FindComponentOfType<game::Match3ObjectiveSet>();
+    objectives.SetupObjectives(asked);
+    const game::Match3Objective& goal = *objectives.GetObjective();
+    for (int blast = 0; blast < 3; ++blast) {
+        EXPECT_FALSE(goal.Completed || goal.RendererCompleted) << blast;
+        EXPECT_TRUE(driver.TriggerOffBoardBooster(3, 0, game::ComboOutcome::FullBoardExplosion));
+        RunSeconds(10);
+    }
+    EXPECT_TRUE(goal.Completed && goal.RendererCompleted);
+}
+
 TEST_F(ShownLevel, TellsWhatWasMissingWhenItIsLost) {
     ChooseLevel(ReadRecorded("Plain").record);
     engine::LoadScene("Interface");
