@@ -22,6 +22,7 @@
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "rewards/HomeShortcuts.h"
 #include "services/SceneController.h"
 #include "services/TermsAndConditions.h"
 #include "support/PlayerFolder.h"
@@ -41,6 +42,13 @@ protected:
     TutorialSteps() {
         game::RegisterGameTypes();
         game::ConnectGameServices();
+    }
+
+    // The menu at rest, which a busy machine takes a while to load.
+    void OpenMenu(const std::string& tutorial) {
+        game::StartAt("Menu", tutorial);
+        for (test::Patience patience; patience && !game::MenuController::IsFree();)
+            RunFrames(1, 1.0 / 30);
     }
 
     static FtueManager& Manager() { return *FtueManager::Instance(); }
@@ -126,8 +134,7 @@ protected:
 };
 
 TEST_F(TutorialSteps, InTheMenuLeaveNothingBehindWhateverHappens) {
-    game::StartAt("Menu", "Welcome");
-    RunFrames(60, 1.0 / 30);
+    OpenMenu("Welcome");
     BreakOffAllSteps(false,
                      {{"the player skips it", [] { Manager().SkipCurrentTutorial(true); }},
                       {"the back key", [] { game::HardwareBackButtonManager::Instance()->TriggerBackAction(); }},
@@ -136,8 +143,9 @@ TEST_F(TutorialSteps, InTheMenuLeaveNothingBehindWhateverHappens) {
 }
 
 TEST_F(TutorialSteps, AboutTheWheelAreNotForWhoHasTurnedIt) {
-    game::StartAt("Menu", "Wheel");
-    RunFrames(60, 1.0 / 30);
+    OpenMenu("Wheel");
+    engine::Destroy(engine::FindComponentOfType<game::HomeShortcuts>()); // it goes by the shop, which may still be asked
+    RunFrames();
     const engine::Asset<game::FtueTutorialsData> data("FtueTutorialsData");
     engine::SceneObject& wheel = *engine::FindObjectByName("Hub")->FindChild("Strip/Home/Area/Right/Wheel");
     wheel.SetActive(true);
