@@ -130,8 +130,9 @@ void Match3ObjectiveSet::SetupObjectives(const ObjectiveSet& objectives) {
     ObjectivesChanged.Raise();
 }
 
-int Match3ObjectiveSet::GetFilledStars() const {
-    return int(std::ranges::count_if(m_starScoreValues, [this](int threshold) { return m_totalScore >= threshold; }));
+int Match3ObjectiveSet::GetFilledStars(int scoreToCome) const {
+    const int score = m_totalScore + scoreToCome;
+    return int(std::ranges::count_if(m_starScoreValues, [score](int threshold) { return score >= threshold; }));
 }
 Match3Objective* Match3ObjectiveSet::GetObjective() {
     return m_starObjectives.empty() || m_starObjectives[0].Objectives.empty() ? nullptr : &m_starObjectives[0].Objectives[0];

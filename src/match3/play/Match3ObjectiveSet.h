@@ -86,8 +86,8 @@ public:
     int GetTotalScore() const { return m_totalScore; }
     int GetTotalRenderedScore() const { return m_totalRenderedScore; }
     int GetTotalStars() const { return int(m_starScoreValues.size()); }
-    // Thresholds that the score has reached.
-    int GetFilledStars() const;
+    // Thresholds that the score has reached, or will with some more.
+    int GetFilledStars(int scoreToCome = 0) const;
     const std::vector<int>& GetStarScoreValues() const { return m_starScoreValues; }
     const std::string& GetLevelIDForScoring() const { return m_levelIDForScoring; }
 

@@ -12,6 +12,7 @@
 #include "match3/play/LevelCouple.h"
 #include "match3/play/LevelStory.h"
 #include "match3/play/LevelTable.h"
+#include "match3/play/Match3MovesCounter.h"
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/Match3ResultsStars.h"
 #include "match3/play/StarLevels.h"
@@ -51,6 +52,14 @@ bool HasOvertakenAFriend(const PlayerProfile& profile, std::string_view level, i
         const auto saved = each.second->Scores.find(level);
         return saved != each.second->Scores.end() && saved->second.Score < score;
     });
+}
+
+// Of the moves that are left: they count whatever their bombs hit. What those bring depends on how the board falls.
+int GetScoreToCome() {
+    const auto* const moves = engine::FindComponentOfType<Match3MovesCounter>(true);
+    return moves && SuperQuibTime::ContainsBoardAction()
+               ? moves->GetTotalMovesRemaining() * Match3Settings::Instance().ScorePerMoveRemaining
+               : 0;
 }
 
 // The level begins anew: what was won before must not be in the next save.
@@ -117,8 +126,9 @@ void Match3Results::ShowPanel(bool show, bool wholeSequence) {
 // The objectives go with the level: what the reward needs of them is taken now.
 void Match3Results::TakeResult() {
     m_levelIDForScoring = m_objectiveSet->GetLevelIDForScoring();
-    m_score = m_objectiveSet->GetTotalScore();
-    m_filledStars = m_objectiveSet->GetFilledStars();
+    const int scoreToCome = GetScoreToCome();
+    m_score = m_objectiveSet->GetTotalScore() + scoreToCome;
+    m_filledStars = m_objectiveSet->GetFilledStars(scoreToCome);
     const RecipePool::Recipe* const recipe = BoardManager::Generator ? BoardManager::Generator->Recipe() : nullptr;
     m_difficulty = recipe ? recipe->m_difficulty : 0;
     PlayerManager* const players = PlayerManager::Instance();

@@ -205,6 +205,7 @@ TEST_F(Campaign, AWinEndsInTheSavedProfile) {
     ASSERT_TRUE(objectives && results);
     RunSeconds(1);
     EXPECT_EQ(ReadSave()->GetStars(), 1) << "who leaves at the banner has won";
+    EXPECT_EQ(ReadSave()->GetDanceStars(), 3) << "with the moves that were left";
     RunSeconds(40);
     ASSERT_TRUE(objectives);
     const int score = objectives->GetTotalScore();
