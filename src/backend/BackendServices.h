@@ -19,8 +19,10 @@ public:
     virtual bool IsDiaryVisible() { return false; }
     // What only this phone has of the player goes to the backend, as far as the line lets it: another save is to take its place.
     virtual engine::Routine BringScore() { co_return; }
-    // Another profile has taken the place of the player's.
-    virtual void OnCloudLoad() {}
+    // Another save is to take the place of the present one. Ends once the player no longer sees the menu.
+    virtual engine::Routine HideMenu() { co_return; }
+    // It has, and the menu begins anew.
+    virtual void OpenMenu() {}
     // True when the menu, or the next one, takes the result of a sync, to ask or tell the player first.
     virtual bool ShowCloudSyncResult(const std::shared_ptr<CloudSyncOutcome>& /*result*/) { return false; }
     // The player has a choice between several profiles, for when the menu opens.

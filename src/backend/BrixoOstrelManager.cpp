@@ -240,6 +240,8 @@ Routine BrixoOstrelManager::UseCloudSyncResult(std::shared_ptr<CloudSyncOutcome>
         co_yield cloudSave.SelectProfile(result, std::move(profileToUse), hasMenu);
     }
     const std::shared_ptr<PlayerProfile>& loaded = result->m_loadedProfile;
+    if (loaded && hasMenu)
+        co_yield BackendServices::Get().HideMenu();
     if (loaded) {
         // What the backend doesn't have yet, up to this moment: the next sync brings it there.
         const PlayerProfile& present = *PlayerManager::CurrentProfile();
@@ -251,10 +253,10 @@ Routine BrixoOstrelManager::UseCloudSyncResult(std::shared_ptr<CloudSyncOutcome>
     }
     m_cloudLoadState = ECloudLoadSaveState::None;
     PlayerManager::Instance()->OnCloudLoadingComplete(result->m_result, loaded);
-    if (!loaded)
+    if (!loaded || !hasMenu)
         co_return;
-    BackendServices::Get().OnCloudLoad();
-    if (hasMenu && IsTransactionFlushNeeded()) // else there is nothing to send: the other phone would only have to take it over
+    BackendServices::Get().OpenMenu();
+    if (IsTransactionFlushNeeded()) // else there is nothing to send: the other phone would only have to take it over
         PlayerManager::Instance()->CloudSync(false);
 }
 

@@ -7,7 +7,7 @@
 #include "menu/CloudSyncApplier.h"
 #include "services/AnalyticsManager.h"
 #include "services/AppVersionInfo.h"
-#include "services/SceneServices.h"
+#include "services/SceneController.h"
 #include "services/TermsAndConditions.h"
 #include "services/friends/FacebookManager.h"
 #include "tournaments/ScoreSubmission.h"
@@ -31,10 +31,14 @@ class ForBackend final : public BackendServices {
         return diary && diary->IsDiaryVisible();
     }
     engine::Routine BringScore() override { return ScoreSubmission::Finish(); }
-    void OnCloudLoad() override {
-        SceneServices::Get().PrepareEnvironment(); // in the same place it may be another hour
-        if (DiaryManager* const diary = DiaryManager::Instance())
-            diary->OnCloudLoad();
+    engine::Routine HideMenu() override {
+        if (SceneController* const scenes = SceneController::Instance())
+            co_yield scenes->StartLoading();
+    }
+    void OpenMenu() override {
+        CloudSyncApplier::KeepForMenu(nullptr); // what came meanwhile knows less than this save
+        if (SceneController* const scenes = SceneController::Instance())
+            scenes->LoadScene("Menu");
     }
     bool ShowCloudSyncResult(const std::shared_ptr<CloudSyncOutcome>& result) override {
         return !BootScriptStatic::IsBusy() && CloudSyncApplier::CloudSyncComplete(result);

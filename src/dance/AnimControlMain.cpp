@@ -118,6 +118,7 @@ void AnimControlMain::WhenDestroyed() {
     InstantMessageSystem::RemoveListener(LevelStory::TODAY_UPDATED, Bind<&AnimControlMain::OnDiaryTodayUpdated>(this));
     InstantMessageSystem::RemoveListener(DanceBucket::BUCKET_ACTIVATION_MESSAGE,
                                          Bind<&AnimControlMain::StepBucketActivated>(this));
+    DimScenery(false); // the place stays
     if (m_danceScene)
         engine::UnloadScene(*m_danceScene);
 }
@@ -330,7 +331,7 @@ void AnimControlMain::SetMenuScreen(int screen, int lastScreen) {
 
 void AnimControlMain::DimScenery(bool on) {
     for (engine::Component* const each : engine::FindComponentsOfType(engine::TypeOf<MaterialTimeController>()))
-        StartRoutine(static_cast<MaterialTimeController*>(each)->Dim(on));
+        each->StartRoutine(static_cast<MaterialTimeController*>(each)->Dim(on));
 }
 
 void AnimControlMain::FrontEndIntroAnim() {

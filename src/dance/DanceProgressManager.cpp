@@ -24,18 +24,11 @@ void DanceProgressManager::Describe(engine::Describer<DanceProgressManager>& typ
 void DanceProgressManager::WhenCreated() {
     if (!RegisterInstance())
         return;
-    TakeRank();
-    if (PlayerManager* const manager = PlayerManager::Instance())
-        manager->AddOnLoadCallback(engine::Bind<&DanceProgressManager::TakeRank>(this));
+    m_currentRank = GetRankFromProfile();
     InstantMessageSystem::AddListener(Inventory::STARS_UPDATED, engine::Bind<&DanceProgressManager::UpdateRank>(this));
 }
 void DanceProgressManager::WhenDestroyed() {
     InstantMessageSystem::RemoveListener(Inventory::STARS_UPDATED, engine::Bind<&DanceProgressManager::UpdateRank>(this));
-}
-
-// Without news: another player's rank was not just won.
-void DanceProgressManager::TakeRank() {
-    m_currentRank = GetRankFromProfile();
 }
 
 const RankSettings& DanceProgressManager::GetRankSettings() const {

@@ -25,7 +25,6 @@ public:
     const RankSettings& GetRankSettings() const;
 
 private:
-    void TakeRank();
     bool UpdateRank();
 
     engine::Asset<RankSettings> m_ranks;

@@ -61,6 +61,8 @@ void MaterialTimeController::SetColour() {
 
 engine::Routine MaterialTimeController::Dim(bool on) {
     constexpr int kFrames = 20;
+    if (!on && m_dimmedAmount == 0)
+        co_return;
     for (int frame = 1; frame <= kFrames; ++frame) {
         m_dimmedAmount = float(on ? frame : kFrames - frame) / kFrames;
         SetColour();

@@ -50,8 +50,8 @@ public:
         InstantMessageSystem::AddListener(LevelStory::MATCH3_REWARD_APPLY_TRANSACTION,
                                           engine::Bind<&StoryOfTheRun::RewardApplied>(this));
         InstantMessageSystem::AddListener(LevelStory::MATCH3_FAILED, engine::Bind<&StoryOfTheRun::LevelFailed>(this));
-        PlayerManager::Instance()->AddOnLoadCallback(engine::Bind<&StoryOfTheRun::ProfileLoaded>(this));
         ms_sm->SetState(int(EDiaryManagerState::Initial));
+        PlayerManager::Instance()->AddOnLoadCallback(engine::Bind<&StoryOfTheRun::ProfileLoaded>(this));
     }
 
     void WhenDestroyed() override {
@@ -67,7 +67,16 @@ public:
     }
 
 private:
-    void ProfileLoaded() { m_progress->Initialise(); }
+    // The story goes on from where it is in this save, and in its own place.
+    void ProfileLoaded() {
+        m_progress->Initialise();
+        if (DiaryLevelInfoManager* const levels = DiaryLevelInfoManager::Instance())
+            levels->ResetToNextLevel();
+        if (SceneController* const scenes = SceneController::Instance())
+            scenes->ChangeEnvironment({}, SceneController::EnvironmentRequestor::TournamentOrReplay);
+        if (!IsInState(EDiaryManagerState::Match3)) // which tells its end
+            m_machine->SetState(int(EDiaryManagerState::Initial));
+    }
     bool Tell(std::string_view message) {
         m_machine->OnMessage(message);
         return false; // others may care too
@@ -169,16 +178,6 @@ void DiaryManager::HideDiary() {
         popup->Close();
     GeneralHelpers::EnableObject(m_transitionScreen.Get(), false);
     GeneralHelpers::Enable(m_diary.Get(), false);
-}
-
-void DiaryManager::OnCloudLoad() {
-    if (DiaryLevelInfoManager* const levels = DiaryLevelInfoManager::Instance())
-        levels->ResetToNextLevel(); // the player may have looked at another day of the save before
-    if (SceneController* const scenes = SceneController::Instance()) // he may have danced one of its levels again
-        scenes->ChangeEnvironment({}, SceneController::EnvironmentRequestor::TournamentOrReplay);
-    m_pendingPlay = false;
-    if (!IsInState(EDiaryManagerState::Match3)) // which tells its end
-        ms_sm->SetState(int(EDiaryManagerState::Initial));
 }
 
 void DiaryManager::AdvanceMetagame(engine::Delegate<> complete, engine::Delegate<> failure) {

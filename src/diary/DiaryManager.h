@@ -64,8 +64,6 @@ public:
     void AdvanceMetagame(engine::Delegate<> complete, engine::Delegate<> failure);
     void TriggerEndOfDayChoreography();
     bool IsInChoreographyFlow() const { return m_inChoreographyFlow; }
-    // Another profile has taken the place of the one before.
-    void OnCloudLoad();
 
     void WhenCreated() override;
     void WhenDestroyed() override;

@@ -40,16 +40,11 @@ void DiaryNarrative::Describe(engine::Describer<DiaryNarrative>& type) {
 }
 
 void DiaryNarrative::WhenStarted() {
-    if (PlayerManager* const manager = PlayerManager::Instance())
-        manager->AddOnLoadCallback(engine::Bind<&DiaryNarrative::ProfileLoaded>(this));
+    const PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (m_speechBubble && profile && !profile->Name.empty())
+        m_speechBubble->SetPlayerNameForSpeech(profile->Name);
     if (DiaryManager::ProgressTracker())
         BeginNarrative();
-}
-
-void DiaryNarrative::ProfileLoaded() {
-    const std::string& name = PlayerManager::CurrentProfile()->Name;
-    if (m_speechBubble && !name.empty())
-        m_speechBubble->SetPlayerNameForSpeech(name);
 }
 
 void DiaryNarrative::BeginNarrative() {

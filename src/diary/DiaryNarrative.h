@@ -39,7 +39,6 @@ public:
     void WhenDestroyed() override { StopNarrative(true); }
 
 private:
-    void ProfileLoaded();
     engine::Routine Run();
     void Reset();
     engine::Routine WaitForSeconds(float seconds);

@@ -70,8 +70,7 @@ void CharacterCustomisation::WhenDestroyed() {
 }
 
 bool CharacterCustomisation::CatalogueLoaded() {
-    if (PlayerManager* const manager = m_isPlayable ? PlayerManager::Instance() : nullptr)
-        manager->AddOnLoadCallback(engine::Bind<&CharacterCustomisation::LoadCostume>(this));
+    LoadCostume();
     return true;
 }
 

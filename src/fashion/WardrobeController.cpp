@@ -51,8 +51,7 @@ void WardrobeController::WhenStarted() {
                                       Bind<&WardrobeController::OnWardrobeTypeMessage>(this));
     InstantMessageSystem::AddListener(WARDROBE_ITEM_NEWICON_UPDATE,
                                       Bind<&WardrobeController::UpdateWardrobeNotificationIcon>(this));
-    if (PlayerManager* const manager = PlayerManager::Instance())
-        manager->AddOnLoadCallback(Bind<&WardrobeController::SetupWardrobe>(this));
+    SetupWardrobe();
     WardrobeShop::Get().AddDealsListener(Bind<&WardrobeController::UpdateWardrobeByShopOffers>(this));
 }
 

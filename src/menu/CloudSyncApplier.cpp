@@ -7,6 +7,7 @@
 #include "engine/data/Template.h"
 #include "fashion/CharacterCostumeSwapper.h"
 #include "fashion/CharacterCustomisation.h"
+#include "fashion/WardrobeController.h"
 #include "framework/InstantMessageSystem.h"
 #include "menu/CloudSyncApplierPopup.h"
 #include "player/DiaryServices.h"
@@ -36,6 +37,9 @@ SimplePopup* ShowNotice(const char* title, const char* text) {
 
 // Whether another save may take the place of this one: nothing has begun that would end in the other.
 bool MayChangeSave(bool hasJustLoggedIn) {
+    const WardrobeController* const wardrobe = WardrobeController::Instance();
+    if (wardrobe && wardrobe->CheckIfItemsPendingPurchase()) // what she tries on would be gone
+        return false;
     return DiaryServices::Get().MayProfileChange() && !SceneController::IsLoading() && !TutorialServices::Get().IsRunning() &&
            !PopupManager::IsShowingSpinner() && (hasJustLoggedIn || !PopupManager::IsAnyOpen()) && !BoxOpener::IsAnyActive() &&
            !AdvertManager::IsShowingAdvert();
@@ -173,18 +177,20 @@ void CloudSyncApplier::Choose(std::shared_ptr<CloudSyncOutcome> result, std::str
     StartRoutine(ApplyChangesToGame(std::move(result), std::move(profileToUse)));
 }
 
-Routine CloudSyncApplier::ApplyChangesToGame(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse) {
+Routine CloudSyncApplier::ChangeSave(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse) {
     constexpr double kLongestWait = 20;
-    m_createdPopup = ShowNotice("<CLOUD_SYNC_APPLY_CHANGES_TITLE>", "<CLOUD_SYNC_APPLY_CHANGES_TEXT>");
     const double start = engine::Clock::GetRealTime();
     while (m_takingPictures.IsRunning() && engine::Clock::GetRealTime() < start + kLongestWait)
         co_yield engine::NextFrame();
-    co_yield BrixoOstrelManager::Instance()->ApplyCloudSync(result, std::move(profileToUse));
-    if (result->m_loadedProfile)
-        ms_otherSave = nullptr; // what came meanwhile knows less than this one
+    co_yield BrixoOstrelManager::Instance()->ApplyCloudSync(std::move(result), std::move(profileToUse));
+}
+
+Routine CloudSyncApplier::ApplyChangesToGame(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse) {
+    const engine::RoutineHandle change = StartRoutine(ChangeSave(result, std::move(profileToUse)));
+    if (!SceneController::IsLoading()) // it takes longer than a moment
+        m_createdPopup = ShowNotice("<CLOUD_SYNC_APPLY_CHANGES_TITLE>", "<CLOUD_SYNC_APPLY_CHANGES_TEXT>");
+    co_yield change;
     co_yield engine::Seconds(1);
-    while (SceneController::IsLoading()) // the story goes on once the notice has gone
-        co_yield engine::NextFrame();
     EndWaiting();
     if (result->m_result == ECloudSyncResult::Failed) // the save that the player has chosen did not come
         ShowRetryPopup("<CLOUD_LOAD_FAILED_TITLE>", "<CLOUD_LOAD_FAILED_TEXT>");

@@ -39,6 +39,7 @@ private:
     void ShowRelevantPopupForCloudSyncResult(const std::shared_ptr<CloudSyncOutcome>& result);
     void ShowRetryPopup(const char* title = "<CLOUD_SYNC_FAILED_TITLE>", const char* text = "<CLOUD_SYNC_FAILED_TEXT>");
     void ShowPlayerProfileFoundPopup(const std::shared_ptr<CloudSyncOutcome>& result);
+    engine::Routine ChangeSave(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse);
     engine::Routine ApplyChangesToGame(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse);
     engine::Routine SetupImages(engine::Ref<CloudSyncApplierPopup> popup);
 

@@ -195,7 +195,7 @@ void DanceRankExclaim::Describe(engine::Describer<DanceRankExclaim>& type) {
 void DanceRankExclaim::WhenStarted() {
     InstantMessageSystem::AddListener(DanceProgressManager::RANK_UP, Bind<&DanceRankExclaim::OnRankUp>(this));
     DanceStarsDisplay::OnRankShown.Add(Bind<&DanceRankExclaim::Show>(this));
-    PlayerManager::Instance()->AddOnLoadCallback(Bind<&DanceRankExclaim::ProfileLoaded>(this));
+    StartRoutine(Begin());
 }
 void DanceRankExclaim::WhenDestroyed() {
     InstantMessageSystem::RemoveListener(DanceProgressManager::RANK_UP, Bind<&DanceRankExclaim::OnRankUp>(this));
@@ -205,10 +205,6 @@ void DanceRankExclaim::WhenDestroyed() {
 bool DanceRankExclaim::OnRankUp() {
     Show();
     return false; // others listen too
-}
-
-void DanceRankExclaim::ProfileLoaded() {
-    StartRoutine(Begin());
 }
 
 // Players begin with a rank that needs no announcement.

@@ -76,7 +76,6 @@ public:
     void WhenDestroyed() override;
 
 private:
-    void ProfileLoaded();
     bool OnRankUp();
     void Show();
     engine::Routine Begin();

@@ -79,9 +79,9 @@ void MenuController::WhenCreated() {
     ms_instance = this;
     WardrobeMenu::Set(this);
     EnableWardrobeNotification(false);
-    OnInstantiated().Raise();
     const size_t first = size_t(ms_initialScreen < 0 ? SCREEN_HOME : ms_initialScreen);
     m_currentScreen = int(first); // whoever hears of it may ask
+    OnInstantiated().Raise();
     if (first < m_screentEvents.size())
         m_screentEvents[first].EnterEvent.Raise();
 }

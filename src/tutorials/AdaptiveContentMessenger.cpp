@@ -125,8 +125,9 @@ void AdaptiveContentMessenger::Listen(bool on) {
 
 void AdaptiveContentMessenger::MenuEntered() {
     CachedBoardManager = nullptr;
-    if (m_game)
-        m_game->ExitOldState();
+    for (const engine::Ref<FtueSceneController>& before : {m_game, m_menu}) // the menu may begin anew
+        if (before)
+            before->ExitOldState();
     CleanUp();
     if (m_menu)
         m_menu->OnSceneEnter();

@@ -1,3 +1,4 @@
+#include "backend/BrixoOstrelCloudSave.h"
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
 #include "boot/StartAt.h"
@@ -22,6 +23,7 @@
 #include "match3/levels/PoolLevel.h"
 #include "match3/play/BoardManager.h"
 #include "match3/rules/BoardProperties.h"
+#include "menu/CloudSyncApplier.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -212,6 +214,23 @@ TEST_F(DressingUpTest, WhatIsNotPaidForIsPutBack) {
     WaitForClothes();
     EXPECT_EQ(Worn(CharacterCustomisation::InstanceFemale(), CostumeSlot::Hair), before);
     EXPECT_FALSE(Wardrobe().CheckIfItemsPendingPurchase());
+}
+
+TEST_F(DressingUpTest, WhatIsTriedOnIsNotTakenAwayByAnotherSave) {
+    Begin(MakePlayer());
+    Play("tap Hub/Bars/BottomBar/Buttons/Wardrobe\nwait 1");
+    Wardrobe().EnableAllHair();
+    RunFrames(2);
+    Tap("Hair_F_N003");
+    const auto other = std::make_shared<game::CloudSyncOutcome>();
+    other->m_result = game::ECloudSyncResult::Success_Loaded;
+    other->m_loadedProfile = MakePlayer();
+    game::CloudSyncApplier::KeepForMenu(other);
+    const auto hasCome = [&] { return game::PlayerManager::CurrentProfile() == other->m_loadedProfile.get(); };
+    RunSeconds(5);
+    EXPECT_FALSE(hasCome());
+    Play("tap Hub/Bars/BottomBar/Buttons/Play\ntap Interface/Popups/NoticePopup/Panel/Buttons/Main\nwait 2");
+    EXPECT_TRUE(hasCome());
 }
 
 TEST_F(DressingUpTest, HeIsOfferedWhatHeWears) {

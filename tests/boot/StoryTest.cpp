@@ -332,6 +332,7 @@ TEST_F(StoryTest, AnotherSaveGetsNothingOfWhatGoesOnWhenItComes) {
              game::SceneController::Instance()->ChangeEnvironment("BG02", TournamentOrReplay);
              ASSERT_TRUE(Wait());
          }},
+        {"he is in the shop", [] { game::MenuController::Instance()->LerpToScreen(game::MenuScreenType::Shop); }},
         {"the calendar is open", [] { game::DailyRewardsManager::Instance()->ShowNextDay(); }},
         {"a task is paid",
          [this] {

@@ -1,4 +1,5 @@
 // The tutorials in the game as it is.
+#include "backend/BrixoOstrelCloudSave.h"
 #include "backend/OstrelSettings.h"
 #include "boot/GameServices.h"
 #include "boot/GameTypes.h"
@@ -19,6 +20,7 @@
 #include "match3/play/BoardManager.h"
 #include "match3/rules/MatchHint.h"
 #include "match3/rules/MatchInput.h"
+#include "menu/CloudSyncApplier.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -255,6 +257,25 @@ TEST_F(TutorialSteps, InTheMenuAreNoDeadEndsForAPlayerWhoseGameWasKilled) {
             std::filesystem::remove_all(m_folder);
             engine::Folders::SetPersistent(m_folder);
         }
+}
+
+// Another phone has been left in the middle of the lesson.
+TEST_F(TutorialSteps, OfAnotherSaveBeginAgainInItsMenu) {
+    game::StartAt("Menu", "Welcome");
+    RunFrames(60, 1.0 / 30);
+    Manager().ResetFtue();
+    const auto other = std::make_shared<game::CloudSyncOutcome>();
+    other->m_result = game::ECloudSyncResult::Success_Loaded;
+    other->m_loadedProfile = std::make_shared<game::PlayerProfile>(*PlayerManager::CurrentProfile());
+    other->m_loadedProfile->FtueProgress.CurrentTutorialId = "Welcome";
+    other->m_loadedProfile->FtueProgress.CurrentStepId = "HELLO";
+    game::CloudSyncApplier::KeepForMenu(other);
+    for (test::Patience patience; patience && Manager().GetCurrentTutorialBinding() != "Welcome-HELLO";)
+        RunFrames(1, 1.0 / 30);
+    const auto hasBegun = [] { return game::DiaryNarrative::Instance()->IsShowingNarrative(); };
+    for (test::Patience patience; patience && !hasBegun() && Manager().GetCurrentTutorialBinding() == "Welcome-HELLO";)
+        RunFrames(1, 1.0 / 30);
+    EXPECT_TRUE(hasBegun()) << Manager().GetCurrentTutorialBinding();
 }
 
 // Does what the finger shows, and nothing else.

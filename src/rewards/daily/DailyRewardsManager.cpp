@@ -68,10 +68,6 @@ void DailyRewardsManager::Describe(engine::Describer<DailyRewardsManager>& type)
         .Action("ShowNextDay", &DailyRewardsManager::ShowNextDay);
 }
 
-void DailyRewardsManager::WhenStarted() {
-    PlayerManager::Instance()->AddOnLoadCallback(Bind<&DailyRewardsManager::ForgetFutureRewards>(this));
-}
-
 bool DailyRewardsManager::TryShowDailyRewardsPopup() {
     return TryShow(false);
 }

@@ -14,7 +14,6 @@ class DailyRewardsPopup;
 class DailyRewardsManager final : public SceneSingleton<DailyRewardsManager> {
 public:
     static void Describe(engine::Describer<DailyRewardsManager>& type);
-    void WhenStarted() override;
 
     // For the moments in which the game greets its player: shows the present of the day, if there is one. True when it showed
     // something, be it that there is no network.
@@ -38,7 +37,6 @@ private:
     void OnGachaRewardReceived(const OpenGachaParams& params);
     void UpdateCurrentWeekItemRewards(const std::string& itemId);
     void UpdateFutureRewards();
-    void ForgetFutureRewards() { m_futureRewards.reset(); } // they are another player's
     void SendAnalytics(const DailyRewards& rewards, bool watchedAd) const;
     // "week1.2025.3.5.2.3": the week, the date, and how far the player is.
     std::string GetDayId() const;
