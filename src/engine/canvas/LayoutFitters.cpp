@@ -14,8 +14,12 @@ void ContentSizeFitter::FitItself(Axis axis) {
     const Mode mode = axis == Axis::Horizontal ? m_horizontal : m_vertical;
     if (mode == Mode::Unconstrained)
         return;
-    const LayoutSize size = GetLayoutSize(GetObject(), axis);
-    GetRect().SetSize(axis, mode == Mode::MinimumSize ? size.minimum : size.preferred);
+    const LayoutSize need = GetLayoutSize(GetObject(), axis);
+    float size = mode == Mode::MinimumSize ? need.minimum : need.preferred;
+    const SceneObject* parent = GetObject().GetParent();
+    if (mode == Mode::AtLeastParent && parent && parent->FindRect())
+        size = std::max(size, parent->FindRect()->GetSize()[int(axis)]);
+    GetRect().SetSize(axis, size);
 }
 
 void AspectRatioFitter::Describe(Describer<AspectRatioFitter>& type) {

@@ -4,10 +4,10 @@
 
 namespace engine {
 
-// As large as what the object shows and holds.
+// As large as what the object shows and holds. What a view scrolls may fill it as well.
 class ContentSizeFitter final : public LayoutRule {
 public:
-    enum class Mode : uint8_t { Unconstrained, MinimumSize, PreferredSize };
+    enum class Mode : uint8_t { Unconstrained, MinimumSize, PreferredSize, AtLeastParent };
     static void Describe(Describer<ContentSizeFitter>& type);
     void FitItself(Axis axis) override;
 
@@ -35,7 +35,7 @@ private:
 
 template <>
 struct EnumerationNames<ContentSizeFitter::Mode> {
-    static constexpr EnumerationValue values[] = {{"Unconstrained", 0}, {"MinimumSize", 1}, {"PreferredSize", 2}};
+    static constexpr EnumerationValue values[] = {{"Unconstrained", 0}, {"MinimumSize", 1}, {"PreferredSize", 2}, {"AtLeastParent", 3}};
 };
 template <>
 struct EnumerationNames<AspectRatioFitter::Mode> {

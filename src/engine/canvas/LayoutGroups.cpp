@@ -109,7 +109,8 @@ void GridGroup::Describe(Describer<GridGroup>& type) {
         .Field<&GridGroup::m_cellSize>("cellSize")
         .Field<&GridGroup::m_spacing>("spacing")
         .Field<&GridGroup::m_constraint>("constraint")
-        .Field<&GridGroup::m_constraintCount>("constraintCount");
+        .Field<&GridGroup::m_constraintCount>("constraintCount")
+        .Field<&GridGroup::m_expandsHeight>("expandsHeight");
 }
 
 int GridGroup::CountChildren() const {
@@ -136,7 +137,8 @@ LayoutSize GridGroup::GetNeed(Axis axis) const {
     const float size = GetPadding(axis) + float(cells) * (m_cellSize[i] + m_spacing[i]) - (cells ? m_spacing[i] : 0);
     // As many columns as fit: one is enough.
     const bool isFree = axis == Axis::Horizontal && m_constraint == Constraint::None;
-    return {isFree ? GetPadding(axis) + m_cellSize.x : size, size, 0};
+    const bool isFlexible = axis == Axis::Vertical && m_expandsHeight;
+    return {isFree ? GetPadding(axis) + m_cellSize.x : size, size, isFlexible ? 1.f : 0.f};
 }
 
 void GridGroup::ArrangeChildren(Axis axis) {
@@ -144,12 +146,14 @@ void GridGroup::ArrangeChildren(Axis axis) {
     const int children = CountChildren();
     const int columns = GetColumns(children);
     const int used = axis == Axis::Horizontal ? std::min(columns, children) : (children + columns - 1) / columns;
-    const float step = m_cellSize[i] + m_spacing[i];
+    float step = m_cellSize[i] + m_spacing[i];
+    if (axis == Axis::Vertical && m_expandsHeight && used > 0)
+        step = std::max(step, (GetInnerSize(axis) + m_spacing.y) / float(used));
     const float start = GetStart(axis, float(used) * step - m_spacing[i]);
     int index = 0;
     VisitChildren([&](const SceneObject& child) {
         const int cell = axis == Axis::Horizontal ? index % columns : index / columns;
-        Place(child, axis, start + float(cell) * step, m_cellSize[i]);
+        Place(child, axis, start + float(cell) * step, step - m_spacing[i]);
         ++index;
     });
 }

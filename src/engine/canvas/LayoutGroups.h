@@ -92,7 +92,7 @@ public:
     VerticalGroup() : LineGroup(Axis::Vertical) {}
 };
 
-// Children in cells of one size, row by row from the upper left.
+// Children in cells of one size, row by row from the upper left. The rows may share height that is left over.
 class GridGroup final : public LayoutGroup {
 public:
     enum class Constraint : uint8_t { None, Columns, Rows }; // None: as many columns as fit
@@ -114,6 +114,7 @@ private:
     Vector2 m_spacing{0, 0};
     Constraint m_constraint = Constraint::None;
     int m_constraintCount = 2;
+    bool m_expandsHeight = false;
 };
 
 template <>

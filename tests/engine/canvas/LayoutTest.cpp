@@ -192,6 +192,22 @@ TEST_F(LayoutTest, ListsGrowWithWhatTheyHold) {
     EXPECT_EQ(root.FindRect()->GetHeight(), 170);
 }
 
+TEST_F(LayoutTest, WhatAViewScrollsFillsItAndItsRowsShareTheRoom) {
+    root.FindRect()->SetSize({100, 400});
+    SceneObject& list = AddChild(root, {100, 0});
+    Add<engine::ContentSizeFitter>(list, R"({"vertical": "AtLeastParent"})");
+    Add<engine::GridGroup>(
+        list,
+        R"({"cellSize": [100, 90], "spacing": [0, 20], "constraint": "Columns", "constraintCount": 1, "expandsHeight": true})");
+    AddChild(list, {});
+    SceneObject& last = AddChild(list, {});
+    for (const auto& [height, place] : {std::pair(400, "0 210 100 190"), {150, "0 110 100 90"}, {300, "0 160 100 140"}}) {
+        root.FindRect()->SetSize({100, float(height)});
+        RunFrames(1);
+        EXPECT_EQ(PlaceOf(last), place) << height;
+    }
+}
+
 TEST_F(LayoutTest, FittersKeepProportions) {
     struct Case {
         const char* mode;
