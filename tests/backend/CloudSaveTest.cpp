@@ -481,6 +481,16 @@ TEST_F(CloudSave, EachAccountComesBackToItsOwnSave) {
             EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
             EXPECT_TRUE(social.kept->m_otherProfiles.empty()) << "nobody is asked twice";
         }
+
+    LogIn("friend");
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    Run(manager->ApplyCloudSync(social.kept, "")); // by mistake, and the phone stays with that account for a while
+    for (const std::string& account : {"mine", "friend"}) {
+        LogIn(account);
+        EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+        ASSERT_EQ(social.kept->m_otherProfiles.size(), 1u) << "the mistake is for ever";
+        Run(manager->ApplyCloudSync(social.kept, saves[account]));
+    }
     social.hasMenu = false;
     for (const std::string& account : accounts) {
         TakeNewPhone();

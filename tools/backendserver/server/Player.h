@@ -56,7 +56,7 @@ struct Player {
     std::string lastSaver;                 // the key of the device that saved last
     int64_t lastSave = 0;                  // Unix seconds
     std::vector<rest::ExternalID> accounts;
-    std::vector<rest::ExternalID> choices; // those accounts that go on with this profile and no other
+    std::vector<rest::ExternalID> choices; // those that go on with this profile, and with no other
     std::map<std::string, rest::InventoryItem> items;
     std::map<std::string, std::string> scenery;
     std::map<std::string, rest::LevelScore> levelScores;

@@ -47,7 +47,7 @@ void PlayerStore::Choose(Player& player, const std::vector<rest::ExternalID>& ac
     for (Player* const each : FindByAccounts(accounts)) {
         std::erase_if(each->choices, [&](const rest::ExternalID& account) { return HaveCommon({account}, accounts); });
         if (each == &player)
-            each->choices.insert(each->choices.end(), accounts.begin(), accounts.end());
+            each->choices = accounts;
         Save(*each);
     }
 }

@@ -15,7 +15,7 @@ public:
     Player* FindByKey(const std::string& publicKey);
     // With any of those accounts; the one that they go on with comes first.
     std::vector<Player*> FindByAccounts(const std::vector<rest::ExternalID>& accounts);
-    // From now on the accounts, which the player has, go on with this one.
+    // From now on these accounts, which the player has, go on with this one; others that did are asked again.
     void Choose(Player& player, const std::vector<rest::ExternalID>& accounts);
     Player& Create(const std::string& id);
     void Save(const Player& player) const;
