@@ -78,7 +78,7 @@ public:
 
     std::chrono::nanoseconds GetMonotonic() override {
         const bool isWorking = std::this_thread::get_id() == m_thread;
-        return m_frames.monotonic + std::chrono::microseconds(isWorking ? int((GetWorkTime() - m_start) * 1e3) : 0);
+        return m_frames.monotonic.load() + std::chrono::microseconds(isWorking ? int((GetWorkTime() - m_start) * 1e3) : 0);
     }
     engine::TimePoint GetUtcNow() override { return m_frames.utc; }
     std::chrono::seconds GetLocalOffset(engine::TimePoint) override { return m_frames.localOffset; }

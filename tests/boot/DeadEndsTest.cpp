@@ -256,7 +256,7 @@ protected:
         constexpr double kGlance = 0.2, kLongest = 0.6;
         for (double since = 0; InputScript::IsPlaying(); since += kGlance) {
             Wait(kGlance);
-            moment = std::chrono::duration<double>(time.monotonic).count();
+            moment = std::chrono::duration<double>(time.monotonic.load()).count();
             if (!isLooking || !(IsNewScreen() || since > kLongest))
                 continue;
             since = 0;

@@ -30,7 +30,7 @@ protected:
     }
 
     void SetDate(year_month_day date, int hour = 12, int minute = 0) {
-        time.utc = sys_days(date) + hours(hour) + minutes(minute) - duration_cast<minutes>(time.localOffset);
+        time.utc = sys_days(date) + hours(hour) + minutes(minute) - duration_cast<minutes>(time.localOffset.load());
     }
     static DailyRewards MakeItems(std::initializer_list<const char*> ids) {
         DailyRewards day;

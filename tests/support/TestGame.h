@@ -7,6 +7,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 
+#include <atomic>
 #include <chrono>
 #include <ctime>
 #include <gtest/gtest.h>
@@ -14,6 +15,15 @@
 #include <vector>
 
 namespace test {
+
+// What the test sets while workers read it.
+template <class Value>
+struct Shared : std::atomic<Value> {
+    using std::atomic<Value>::atomic;
+    using std::atomic<Value>::operator=;
+    void operator+=(auto step) { *this = this->load() + step; }
+    void operator-=(auto step) { *this = this->load() - step; }
+};
 
 // Stands still until it is set or moved on.
 class ManualTime final : public engine::TimeSource {
@@ -27,9 +37,9 @@ public:
         utc += std::chrono::duration_cast<engine::TimePoint::duration>(step);
     }
 
-    std::chrono::nanoseconds monotonic{0};
-    engine::TimePoint utc{std::chrono::sys_days{std::chrono::year{2024} / 5 / 15} + std::chrono::hours(12)};
-    std::chrono::seconds localOffset{0};
+    Shared<std::chrono::nanoseconds> monotonic{};
+    Shared<engine::TimePoint> utc{std::chrono::sys_days{std::chrono::year{2024} / 5 / 15} + std::chrono::hours(12)};
+    Shared<std::chrono::seconds> localOffset{};
 };
 
 // For loops that wait for worker threads, which take the time that they need however many frames pass. It lasts a minute of
