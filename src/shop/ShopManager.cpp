@@ -226,12 +226,15 @@ void ShopManager::PurchaseShopItems(const std::vector<std::string>& itemIDs, Tra
 }
 
 void ShopManager::ItemsDecided(PurchaseResult result, DecidedItems items) {
-    result = CallOffWhatHasEnded(result, items.offers);
-    if (result == PurchaseResult::Success) {
-        BuyItems(*items.item, items.itemIDs);
-        for (const auto& offer : items.offers)
-            BuyOffer(*offer);
+    if (result != PurchaseResult::Success)
+        return items.whenDone(result);
+    if (std::ranges::any_of(items.offers, [this](const auto& offer) { return HasEnded(*offer); })) {
+        TellOfferHasEnded();
+        return items.whenDone(PurchaseResult::Cancelled);
     }
+    BuyItems(*items.item, items.itemIDs);
+    for (const auto& offer : items.offers)
+        BuyOffer(*offer);
     items.whenDone(result);
 }
 
@@ -267,19 +270,19 @@ void ShopManager::PurchaseInventoryShopOffer(const ShopOfferInstance& offer, Tra
     m_purchaseFlow->Begin(item, Bind<&ShopManager::OfferDecided>(this, DecidedOffer{item, whenDone}));
 }
 
-PurchaseResult ShopManager::CallOffWhatHasEnded(PurchaseResult result, const std::vector<std::shared_ptr<Purchaseable>>& offers) {
-    const bool hasEnded = std::ranges::any_of(offers, [this](const auto& offer) {
-        return !offer->ShopOfferInstanceID.empty() && !m_offers->IsOnOffer(offer->ShopOfferInstanceID);
-    });
-    if (result != PurchaseResult::Success || !hasEnded)
-        return result;
+bool ShopManager::HasEnded(const Purchaseable& offer) const {
+    return !offer.ShopOfferInstanceID.empty() && !m_offers->IsOnOffer(offer.ShopOfferInstanceID);
+}
+void ShopManager::TellOfferHasEnded() {
     StartRoutine(ShowErrorPopup(PurchaseFailureReason::ProductUnavailable));
     m_offers->FetchAnew();
-    return PurchaseResult::Cancelled;
 }
 
 void ShopManager::OfferDecided(PurchaseResult result, DecidedOffer offer) {
-    result = CallOffWhatHasEnded(result, {offer.item});
+    if (result == PurchaseResult::Success && HasEnded(*offer.item)) {
+        TellOfferHasEnded();
+        return offer.whenDone(PurchaseResult::Cancelled);
+    }
     offer.whenDone(result);
     if (result == PurchaseResult::Success)
         BuyOffer(*offer.item);

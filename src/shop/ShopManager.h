@@ -165,8 +165,8 @@ private:
     void RewardAdvert(const ActionPurchase& purchase);
     void BuyItems(const Purchaseable& item, const std::vector<std::string>& itemIDs);
     void BuyOffer(const Purchaseable& item);
-    // While the player thought, an offer may have ended: then nothing is sold, he hears of it, and the list comes anew.
-    PurchaseResult CallOffWhatHasEnded(PurchaseResult result, const std::vector<std::shared_ptr<Purchaseable>>& offers);
+    bool HasEnded(const Purchaseable& offer) const; // perhaps while the player thought about it
+    void TellOfferHasEnded();                       // and show what there is instead
     bool Apply(const Transaction& transaction);
     CurrencyPack FindBestPack(ShopOfferType type, int32_t (IAPCatalogue::IAP::*getSize)() const, int32_t needed) const;
 
