@@ -229,7 +229,9 @@ TEST_F(DressingUpTest, WhatIsTriedOnIsNotTakenAwayByAnotherSave) {
     const auto hasCome = [&] { return game::PlayerManager::CurrentProfile() == other->m_loadedProfile.get(); };
     RunSeconds(5);
     EXPECT_FALSE(hasCome());
-    Play("tap Hub/Bars/BottomBar/Buttons/Play\ntap Interface/Popups/NoticePopup/Panel/Buttons/Main\nwait 2");
+    Play("tap Hub/Bars/BottomBar/Buttons/Play\ntap Interface/Popups/NoticePopup/Panel/Buttons/Main");
+    for (test::Patience patience; patience && !hasCome();)
+        RunFrames();
     EXPECT_TRUE(hasCome());
 }
 
