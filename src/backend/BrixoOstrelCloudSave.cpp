@@ -45,10 +45,11 @@ std::vector<SavedLevelScores::LevelScoreWithID> ToScores(const std::vector<rest:
     return result;
 }
 
-void UseInventory(PlayerProfile& profile, const rest::GetInventoryOutput& inventory, bool applyPending) {
+// What the backend has, and on top of it what it has yet to hear of.
+void UseInventory(PlayerProfile& profile, const rest::GetInventoryOutput& inventory) {
     if (inventory.Levelscores) // an answer without them must not take them away
         profile.LevelScores.SetScores(ToScores(*inventory.Levelscores));
-    profile.Inventory.SetInventory(&profile, inventory.Items.value_or(std::vector<rest::InventoryItem>()), applyPending);
+    profile.Inventory.SetInventory(&profile, inventory.Items.value_or(std::vector<rest::InventoryItem>()), true);
 }
 
 // A backend that has lost the player's things, or says so by mistake, must not take them away here as well.
@@ -82,12 +83,13 @@ std::shared_ptr<PlayerProfile> MakeNewProfile() {
 
 // What a login takes along.
 struct BrixoOstrelCloudSave::Upload {
+    bool isFirst = true;
+    std::optional<int32_t> newerSave; // of another phone, which has gone on with the game: it gets what was earned here
     rest::SetInventoryInput inventory;
     int32_t transactions = 0;
     std::shared_ptr<const SaveJob> save; // none while transactions are left for another login
     std::string name;
     int32_t cloudSaveID = 0;
-    bool isFirst = true;
 };
 
 BrixoOstrelCloudSave::BrixoOstrelCloudSave(BrixoOstrelManager& manager, bool loginToOtherProfile) :
@@ -96,13 +98,7 @@ BrixoOstrelCloudSave::BrixoOstrelCloudSave(BrixoOstrelManager& manager, bool log
 Routine BrixoOstrelCloudSave::CloudSync(Result result) {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
     if (!profile->OstrelID.empty() && profile->OstrelPublicKey.empty()) { // an id that the device made up
-        const auto created = std::make_shared<CreateProfileOutput>();
-        co_yield CreateProfile(profile->OstrelID, created);
-        if (!created->m_requestOutcome.IsSuccess()) {
-            Fail(*result, created->m_requestOutcome);
-            co_return;
-        }
-        co_yield CloudSync_Save(result);
+        co_yield Register(result);
         if (result->m_result == ECloudSyncResult::Failed)
             co_return;
     }
@@ -193,60 +189,9 @@ Routine BrixoOstrelCloudSave::CloudSync_Load(Result result, std::shared_ptr<GetP
     profile->IAPCount = SelectIAPCount(found);
     profile->LastCloudSaveID = stored->m_cloudSaveID;
     UseIdentity(*profile, identity.OstrelID, m_manager.m_connection->Client.Authenticator.GetSigningInfo(identity.OnBehalfOf));
-    UseInventory(*profile, inventory->m_inventory, false);
+    UseInventory(*profile, inventory->m_inventory);
     result->m_result = ECloudSyncResult::Success_Loaded;
     result->m_loadedProfile = profile;
-}
-
-// Brings everything to a backend that has just heard of the player.
-Routine BrixoOstrelCloudSave::CloudSync_Save(Result result) {
-    const Identity identity = m_manager.GetIdentity();
-    OstrelRequestOutcome accountsOutcome(RequestErrorCode::OK);
-    if (!m_externalIDs.empty()) {
-        const auto outcome = std::make_shared<OstrelRequestOutcome>();
-        co_yield m_manager.SetExternalIDs(m_externalIDs, outcome);
-        accountsOutcome = *outcome;
-    }
-    const auto flush = std::make_shared<BrixoOstrelManager::FlushTransactionLogResult>();
-    co_yield m_manager.FlushTransactionLogInternal(flush, true);
-    if (!accountsOutcome.IsSuccess() || !flush->Success) {
-        Fail(*result, accountsOutcome.IsSuccess() ? std::nullopt : std::optional(accountsOutcome));
-        co_return;
-    }
-    const auto inventory = std::make_shared<GetInventoryOutput>();
-    co_yield GetInventory(inventory, identity);
-    PlayerProfile& profile = *PlayerManager::CurrentProfile();
-    if (!inventory->m_requestOutcome.IsSuccess() || !IsUsable(inventory->m_inventory, profile)) {
-        Fail(*result, inventory->m_requestOutcome);
-        co_return;
-    }
-    UseInventory(profile, inventory->m_inventory, true);
-    co_yield UpdateProfile(result);
-}
-
-Routine BrixoOstrelCloudSave::UpdateProfile(Result result) {
-    const Identity identity = m_manager.GetIdentity();
-    PlayerProfile& profile = *PlayerManager::CurrentProfile();
-    const std::shared_ptr<const SaveJob> save = PlayerManager::Instance()->GetDataSaver().SavePlayerProfile(profile, true);
-    co_yield engine::Wait(save);
-    if (!save->HasSucceeded()) {
-        Fail(*result);
-        co_return;
-    }
-    const auto reply = std::make_shared<UpdateProfileOutput>();
-    const std::string name = profile.Name;
-    co_yield m_manager.Run(reply, [=](DefaultApi& api) {
-        return ReadAs(
-            reply->TryParseInFromJSON(api.UpdateProfile(identity.OstrelID, MakeUpdate(*save, name), identity.OnBehalfOf)));
-    });
-    profile.LastCloudSaveID = reply->m_cloudSaveID;
-    if (!reply->m_requestOutcome.IsSuccess()) {
-        Fail(*result, reply->m_requestOutcome);
-        co_return;
-    }
-    if (reply->m_ostrelUserProfile->IAPCount != -1)
-        profile.IAPCount = reply->m_ostrelUserProfile->IAPCount;
-    result->m_result = ECloudSyncResult::Success_Saved;
 }
 
 Routine BrixoOstrelCloudSave::GetInventory(std::shared_ptr<GetInventoryOutput> result, Identity identity) {
@@ -259,14 +204,18 @@ Routine BrixoOstrelCloudSave::GetInventory(std::shared_ptr<GetInventoryOutput> r
 Routine BrixoOstrelCloudSave::PrepareUpload(std::shared_ptr<Upload> upload) {
     co_yield PlayerManager::Instance()->SaveOnDevice();
     const PlayerProfile& profile = *PlayerManager::CurrentProfile();
-    upload->cloudSaveID = profile.LastCloudSaveID;
+    upload->cloudSaveID = upload->newerSave.value_or(profile.LastCloudSaveID);
     upload->name = profile.Name;
-    upload->inventory.More = false;
-    if (profile.Inventory.TransactionLogLength() > 0)
-        co_yield m_manager.PrepareTransactions(profile.Inventory,
-                                               std::shared_ptr<rest::SetInventoryInput>(upload, &upload->inventory));
+    upload->inventory.More = true;
+    // Long logs take their time, so it happens on the worker. Copies share the transactions themselves.
+    co_yield m_manager.RunCall(std::make_shared<OstrelRequestOutcome>(),
+                               [upload, copy = std::make_shared<const Inventory>(profile.Inventory)](DefaultApi&) {
+                                   upload->inventory = copy->PeekTransactionLog(copy->TransactionLogLength());
+                                   return RequestErrorCode::OK;
+                               });
     upload->transactions = upload->inventory.Log ? int32_t(upload->inventory.Log->size()) : 0;
-    if (*upload->inventory.More)
+    upload->save = nullptr;
+    if (*upload->inventory.More || upload->newerSave)
         co_return;
     upload->save = PlayerManager::Instance()->GetDataSaver().SavePlayerProfile(*PlayerManager::CurrentProfile(), true);
     co_yield engine::Wait(upload->save);
@@ -282,7 +231,7 @@ Routine BrixoOstrelCloudSave::Login(std::shared_ptr<Upload> upload, std::shared_
         if (upload->isFirst)
             input.SetExternalIDs = {accounts, {}};
         input.Csid = upload->cloudSaveID;
-        if (upload->transactions > 0)
+        if (upload->transactions > 0 || upload->cloudSaveID == 0) // before the first save the backend lacks everything
             input.SetInventory = upload->inventory;
         if (upload->save)
             input.UpdateProfile = MakeUpdate(*upload->save, upload->name);
@@ -290,92 +239,99 @@ Routine BrixoOstrelCloudSave::Login(std::shared_ptr<Upload> upload, std::shared_
             input.CompareIDs = compared;
             input.InventorySummary = {"coins", "danceProgressStars"};
         }
-        return ReadAs(reply->TryParseInFromJSON(api.Login(identity.OnBehalfOf, input)));
+        // Only the backend can say what the player has: any other answer comes from somebody on the way there.
+        return ReadAs(reply->TryParseInFromJSON(api.Login(identity.OnBehalfOf, input)) &&
+                      (reply->m_inventory || reply->m_getError));
     });
 }
 
+// All that the backend gets of the player goes this way, and stays in the log until its answer.
 Routine BrixoOstrelCloudSave::CloudSync_HaveOstrelID(Result result) {
     constexpr int kUnauthorised = 401;
-    bool hasTriedNewKey = false;
-    for (bool isFirst = true;; isFirst = false) {
-        const auto upload = std::make_shared<Upload>();
-        upload->isFirst = isFirst;
+    bool hasNewKey = false;
+    const auto upload = std::make_shared<Upload>();
+    for (;;) {
         co_yield PrepareUpload(upload);
-        const bool hasMore = *upload->inventory.More;
-        if (hasMore ? upload->transactions == 0 : !upload->save->HasSucceeded()) {
+        if (*upload->inventory.More ? upload->transactions == 0 : upload->save && !upload->save->HasSucceeded()) {
             Fail(*result);
             co_return;
         }
         const auto reply = std::make_shared<LoginV1Output>();
         co_yield Login(upload, reply);
         if (!reply->m_requestOutcome.IsSuccess()) {
-            const bool isUnknownKey = reply->m_requestOutcome.GetErrorCode() == kUnauthorised;
-            if (isUnknownKey && isFirst && !std::exchange(hasTriedNewKey, true)) {
-                co_yield RenewKey();
-                continue;
-            }
-            if (isUnknownKey && m_isUnknownPlayer)
-                co_yield RegisterAnew(result);
-            else
-                Fail(*result, reply->m_requestOutcome);
-            co_return;
+            Fail(*result, reply->m_requestOutcome);
+            if (reply->m_requestOutcome.GetErrorCode() == kUnauthorised && upload->isFirst && !std::exchange(hasNewKey, true))
+                co_yield RenewKey(result);
+            if (result->m_result == ECloudSyncResult::Failed)
+                co_return;
+            continue;
         }
         PlayerProfile& profile = *PlayerManager::CurrentProfile();
-        const bool isAccepted = reply->m_csidMatched && !reply->m_inventoryError;
-        if (isAccepted) {
-            profile.Inventory.PopTransactionLog(upload->transactions);
-            if (hasMore)
-                continue;
-        }
-        m_manager.m_countersLackTransactions = !isAccepted;
-        if (reply->m_csidMatched && reply->m_profile) {
+        if (reply->m_csidMatched && reply->m_profile && !upload->newerSave) {
             profile.LastCloudSaveID = reply->m_newCSID;
             if (reply->m_profile->IAPCount != -1)
                 profile.IAPCount = reply->m_profile->IAPCount;
         }
-        if (!reply->m_csidMatched && !m_loginToOtherProfile) // this phone goes on from where the other one is
-            PlayerManager::Instance()->CloudSync(true);
         if (reply->m_getError || !IsUsable(reply->m_inventory, profile)) {
             Fail(*result);
-        } else if (m_loginToOtherProfile && !isAccepted) { // another phone has gone on with the game
-            co_yield UseStoredProfile(result, reply);
-        } else {
-            UseInventory(profile, *reply->m_inventory, isAccepted);
-            result->m_result = m_loginToOtherProfile ? ECloudSyncResult::Success_Loaded : ECloudSyncResult::Success_Saved;
-            result->m_otherProfiles = std::move(reply->m_otherProfiles);
+            co_return;
         }
+        if (TakeReceipt(*upload, *reply))
+            continue;
+        UseInventory(profile, *reply->m_inventory);
+        result->m_result = m_loginToOtherProfile ? ECloudSyncResult::Success_Loaded : ECloudSyncResult::Success_Saved;
+        result->m_otherProfiles = std::move(reply->m_otherProfiles);
+        if (upload->newerSave)
+            co_yield UseStoredProfile(result, reply);
         co_return;
     }
 }
 
-// The backend no longer takes the player's key or token. With an account it gives new ones.
-Routine BrixoOstrelCloudSave::RenewKey() {
-    m_isUnknownPlayer = m_externalIDs.empty();
-    if (m_isUnknownPlayer)
-        co_return;
+// Forgets what the backend has shown to have. True when there is more for it.
+bool BrixoOstrelCloudSave::TakeReceipt(Upload& upload, const LoginV1Output& reply) {
+    upload.isFirst = false;
+    Inventory& inventory = PlayerManager::CurrentProfile()->Inventory;
+    if (reply.m_csidMatched && !reply.m_inventoryError) {
+        inventory.PopTransactionLog(upload.transactions);
+        return *upload.inventory.More;
+    }
+    if (reply.m_csidMatched || upload.newerSave)
+        return false;
+    upload.newerSave = reply.m_newCSID;
+    inventory.TakeBackTasks();
+    return inventory.TransactionLogLength() > 0;
+}
+
+// The backend no longer takes the player's key or token. With an account it gives new ones, unless it has lost him.
+Routine BrixoOstrelCloudSave::RenewKey(Result result) {
     const std::string id = m_manager.GetIdentity().OstrelID;
     const auto login = std::make_shared<LoginViaExternalIDOutput>();
-    co_yield LoginViaExternalID(id, login);
-    m_isUnknownPlayer = login->m_requestOutcome.IsOutcome(RequestErrorCode::ProfileNotFound);
+    if (!m_externalIDs.empty())
+        co_yield LoginViaExternalID(id, login);
+    if (m_externalIDs.empty() || login->m_requestOutcome.IsOutcome(RequestErrorCode::ProfileNotFound)) {
+        co_yield Register(result);
+        co_return;
+    }
     if (!login->m_requestOutcome.IsSuccess() || login->m_ostrelUserProfile->m_ostrelUserId != id)
         co_return; // the account may belong to another save, which must not get what this one has earned
     m_manager.SetPlayerToken(id, login->NewSigningInfo);
     m_manager.StoreSettingsInPlayerProfile(*PlayerManager::CurrentProfile());
     PlayerManager::SavePlayerProfile();
+    result->m_result = ECloudSyncResult::Success_Saved;
 }
 
-// The backend has lost the player, or has never had him right. It gets all that the device has.
-Routine BrixoOstrelCloudSave::RegisterAnew(Result result) {
+// Makes him known. The next login brings along all that the device has.
+Routine BrixoOstrelCloudSave::Register(Result result) {
     const auto created = std::make_shared<CreateProfileOutput>();
-    co_yield CreateProfile(m_manager.GetIdentity().OstrelID, created);
+    co_yield CreateProfile(PlayerManager::CurrentProfile()->OstrelID, created);
     if (!created->m_requestOutcome.IsSuccess()) {
         Fail(*result, created->m_requestOutcome);
         co_return;
     }
     PlayerProfile& profile = *PlayerManager::CurrentProfile();
-    profile.LastCloudSaveID = 0;
-    profile.Inventory.LogScores(profile.LevelScores);
-    co_yield CloudSync_Save(result);
+    if (std::exchange(profile.LastCloudSaveID, 0) != 0) // the backend has had his results, and lost them
+        profile.Inventory.LogScores(profile.LevelScores);
+    result->m_result = ECloudSyncResult::Success_Saved;
 }
 
 Routine BrixoOstrelCloudSave::UseStoredProfile(Result result, std::shared_ptr<LoginV1Output> reply) {
@@ -391,17 +347,14 @@ Routine BrixoOstrelCloudSave::UseStoredProfile(Result result, std::shared_ptr<Lo
         Fail(*result);
         co_return;
     }
-    const PlayerProfile& present = *PlayerManager::CurrentProfile();
     const Identity identity = m_manager.GetIdentity();
     profile->Name = reply->m_profile->PlayerName;
     profile->IAPCount = SelectIAPCount(*reply->m_profile);
     profile->LastCloudSaveID = reply->m_newCSID;
     UseIdentity(*profile, identity.OstrelID, m_manager.m_connection->Client.Authenticator.GetSigningInfo(identity.OnBehalfOf));
-    profile->Inventory.SetSeenItems(present.Inventory);
-    UseInventory(*profile, *reply->m_inventory, false);
+    UseInventory(*profile, *reply->m_inventory);
     result->m_result = ECloudSyncResult::Success_Loaded;
     result->m_loadedProfile = profile;
-    result->m_otherProfiles = std::move(reply->m_otherProfiles);
 }
 
 Routine BrixoOstrelCloudSave::SelectProfile(Result result, std::string profileToUse, bool activate) {
@@ -410,18 +363,17 @@ Routine BrixoOstrelCloudSave::SelectProfile(Result result, std::string profileTo
             co_yield m_manager.MarkActiveExternalID(m_externalIDs, std::make_shared<OstrelRequestOutcome>());
         co_return;
     }
-    const auto present = std::make_shared<BrixoOstrelManager::FlushTransactionLogResult>();
-    co_yield m_manager.SendPresentSave(present, true); // the player may come back to it
-    if (!present->Success) {
-        Fail(*result);
-        co_return;
-    }
     const auto login = std::make_shared<LoginViaExternalIDOutput>();
     co_yield LoginViaExternalID(profileToUse, login);
-    if (login->m_requestOutcome.IsSuccess())
-        co_yield CloudSync_Load(result, login, {login->m_ostrelUserProfile->m_ostrelUserId, login->NewSigningInfo.OnBehalfOf});
-    else
+    if (!login->m_requestOutcome.IsSuccess()) {
         Fail(*result, login->m_requestOutcome);
+        co_return;
+    }
+    co_yield CloudSync_Load(result, login, {login->m_ostrelUserProfile->m_ostrelUserId, login->NewSigningInfo.OnBehalfOf});
+    const auto present = std::make_shared<CloudSyncOutcome>();
+    co_yield CloudSync(present); // the player may come back to it
+    if (present->m_result == ECloudSyncResult::Failed || BrixoOstrelManager::IsTransactionFlushNeeded())
+        Fail(*result, present->m_failureOutcome);
 }
 
 } // namespace game

@@ -29,21 +29,19 @@ private:
 
     engine::Routine CloudSync_NoOstrelID(Result result);
     engine::Routine CloudSync_Load(Result result, std::shared_ptr<GetProfileOutput> stored, Identity identity);
-    engine::Routine CloudSync_Save(Result result);
-    engine::Routine UpdateProfile(Result result);
     engine::Routine GetInventory(std::shared_ptr<GetInventoryOutput> result, Identity identity);
     engine::Routine CloudSync_HaveOstrelID(Result result);
     engine::Routine PrepareUpload(std::shared_ptr<Upload> upload);
     engine::Routine Login(std::shared_ptr<Upload> upload, std::shared_ptr<LoginV1Output> reply);
-    engine::Routine RenewKey();
-    engine::Routine RegisterAnew(Result result);
+    static bool TakeReceipt(Upload& upload, const LoginV1Output& reply);
+    engine::Routine RenewKey(Result result);
+    engine::Routine Register(Result result);
     engine::Routine LoginViaExternalID(std::string profileToUse, std::shared_ptr<LoginViaExternalIDOutput> reply);
     engine::Routine UseStoredProfile(Result result, std::shared_ptr<LoginV1Output> reply);
 
     BrixoOstrelManager& m_manager;
     const bool m_loginToOtherProfile;
     const std::vector<ExternalIDStructure> m_externalIDs = BrixoOstrelManager::GetLocalExternalIDs();
-    bool m_isUnknownPlayer = false; // no account leads to him either
 };
 
 } // namespace game

@@ -243,21 +243,19 @@ Routine BrixoOstrelManager::UseCloudSyncResult(std::shared_ptr<CloudSyncOutcome>
     if (loaded && hasMenu)
         co_yield BackendServices::Get().HideMenu();
     if (loaded) {
-        // What the backend doesn't have yet, up to this moment: the next sync brings it there.
-        const PlayerProfile& present = *PlayerManager::CurrentProfile();
-        if (&present != loaded.get() && present.OstrelID == loaded->OstrelID) {
-            loaded->Inventory.SetTransactionLog(present.Inventory);
+        PlayerProfile& present = *PlayerManager::CurrentProfile();
+        if (&present != loaded.get() && present.OstrelID == loaded->OstrelID) { // what the player has is the same in both
+            present.Inventory.TakeBackTasks();
+            loaded->Inventory = present.Inventory;
+            loaded->LevelScores = present.LevelScores;
             loaded->TournamentCache = present.TournamentCache;
         }
         InitSettingsFromPlayerProfile(*loaded);
     }
     m_cloudLoadState = ECloudLoadSaveState::None;
     PlayerManager::Instance()->OnCloudLoadingComplete(result->m_result, loaded);
-    if (!loaded || !hasMenu)
-        co_return;
-    BackendServices::Get().OpenMenu();
-    if (IsTransactionFlushNeeded()) // else there is nothing to send: the other phone would only have to take it over
-        PlayerManager::Instance()->CloudSync(false);
+    if (loaded && hasMenu)
+        BackendServices::Get().OpenMenu();
 }
 
 bool BrixoOstrelManager::IsTransactionFlushNeeded() {
@@ -265,74 +263,17 @@ bool BrixoOstrelManager::IsTransactionFlushNeeded() {
     return profile && profile->Inventory.TransactionLogLength() > 0;
 }
 
-Routine BrixoOstrelManager::PrepareTransactions(const Inventory& inventory, std::shared_ptr<rest::SetInventoryInput> result) {
-    // Copies share the transactions themselves.
-    return RunCall(std::make_shared<OstrelRequestOutcome>(),
-                   [result, copy = std::make_shared<const Inventory>(inventory)](auto&) {
-                       *result = copy->PeekTransactionLog(copy->TransactionLogLength());
-                       return RequestErrorCode::OK;
-                   });
-}
-
 Routine BrixoOstrelManager::FlushToServer(std::shared_ptr<FlushTransactionLogResult> result, Patience patience) {
-    *result = {};
-    if (!m_isInitialised)
+    result->Success = m_isInitialised && !IsTransactionFlushNeeded();
+    if (!m_isInitialised || result->Success)
         co_return;
-    const auto uploaded = std::make_shared<FlushTransactionLogResult>();
-    const engine::RoutineHandle upload = StartRoutine(Upload(uploaded)); // on its own: the caller may go away
-    while (upload.IsRunning() && !patience.IsOver())
-        co_yield engine::NextFrame();
-    if (!upload.IsRunning())
-        *result = *uploaded;
-}
-
-Routine BrixoOstrelManager::Upload(std::shared_ptr<FlushTransactionLogResult> result) {
-    while (IsCloudLoadingOrSaving() && IsTransactionFlushNeeded())
-        co_yield engine::NextFrame();
-    if (!IsTransactionFlushNeeded()) {
-        result->Success = true;
-        co_return;
-    }
-    m_cloudLoadState = ECloudLoadSaveState::FlushTransactionLog; // to the end: the player stays the same
-    co_yield SendPresentSave(result, PlayerManager::CurrentProfile()->Inventory.HasTasksInLog());
-    m_cloudLoadState = ECloudLoadSaveState::None;
-    PlayerManager::SavePlayerProfile();
-    if (result->FlushedSome && result->Success && std::exchange(m_countersLackTransactions, false))
-        PlayerManager::Instance()->CloudSync(false); // the backend's counters have them now
-}
-
-Routine BrixoOstrelManager::SendPresentSave(std::shared_ptr<FlushTransactionLogResult> result, bool isWhole) {
-    if (isWhole) {
-        const auto sync = std::make_shared<CloudSyncOutcome>();
-        BrixoOstrelCloudSave cloudSave(*this, false);
-        co_yield cloudSave.CloudSync(sync);
-        if (sync->m_result == ECloudSyncResult::Failed)
-            co_return;
-        if (m_countersLackTransactions) // another phone has gone on already, and its save will take the place of this one
-            PlayerManager::CurrentProfile()->Inventory.ForgetTasksInLog();
-    }
-    co_yield FlushTransactionLogInternal(result, false);
-}
-
-Routine BrixoOstrelManager::FlushTransactionLogInternal(std::shared_ptr<FlushTransactionLogResult> result, bool isAtBeginning) {
-    result->FlushedSome = false;
-    const Identity identity = m_identity;
-    result->Success = true;
-    bool isNeeded = IsTransactionFlushNeeded() || (isAtBeginning && !PlayerManager::CurrentProfile()->Inventory.IsNewProfile());
-    for (; result->Success && isNeeded; isNeeded = IsTransactionFlushNeeded()) {
-        const auto input = std::make_shared<rest::SetInventoryInput>();
-        co_yield PrepareTransactions(PlayerManager::CurrentProfile()->Inventory, input);
-        const auto outcome = std::make_shared<OstrelRequestOutcome>();
-        co_yield RunCall(outcome, [=](rest::DefaultApi& api) {
-            api.SetInventory(*input, identity.OstrelID, identity.OnBehalfOf);
-            return RequestErrorCode::OK;
-        });
-        const auto carried = int32_t(input->Log->size());
-        result->Success = outcome->IsSuccess() && (carried > 0 || !IsTransactionFlushNeeded());
-        if (!result->Success)
+    const std::string newest = PlayerManager::CurrentProfile()->Inventory.GetTransactionLog().back()->id;
+    for (bool hasBegun = false; !patience.IsOver(); co_yield engine::NextFrame()) {
+        if (IsCloudLoadingOrSaving()) // perhaps for an older log
+            continue;
+        result->Success = !PlayerManager::CurrentProfile()->Inventory.IsInTransactionLog(newest);
+        if (result->Success || std::exchange(hasBegun, true) || !CloudSync(false))
             break;
-        PlayerManager::CurrentProfile()->Inventory.PopTransactionLog(carried);
-        result->FlushedSome |= carried > 0;
     }
 }
 

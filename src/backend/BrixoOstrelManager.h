@@ -62,8 +62,7 @@ public:
     // Whether the backend lacks transactions of the player's.
     static bool IsTransactionFlushNeeded();
     struct FlushTransactionLogResult {
-        bool Success = false;     // the backend has them all
-        bool FlushedSome = false; // this call brought some there
+        bool Success = false; // the backend has them all
     };
     // Uploads them. For before the server is asked for something that depends on what the player has. It goes on by itself when
     // the player has waited long enough.
@@ -81,7 +80,8 @@ public:
                               std::shared_ptr<OpenGachaOutput> result);
 
     // The result also has the tournament's definition, if it could be had.
-    engine::Routine GetTournamentStatus(std::string bundleVersion, std::shared_ptr<GetTournamentStatusOutput> result);
+    engine::Routine GetTournamentStatus(std::string bundleVersion, std::shared_ptr<GetTournamentStatusOutput> result,
+                                        Patience patience = {});
     engine::Routine JoinTournament(std::string bundleVersion, std::string tournamentID, LeaderboardEntry score, bool isTutorial,
                                    rest::TournamentScoreEvent scoreEvent, std::shared_ptr<GetTournamentStatusOutput> result);
     engine::Routine PostTournamentScore(std::string bundleVersion, std::string tournamentID, std::string bucketID,
@@ -139,7 +139,7 @@ public:
 
 private:
     friend class BrixoOstrelCloudSave;
-    enum class ECloudLoadSaveState { None, Syncing, FlushTransactionLog, EnsureHaveOstrelID };
+    enum class ECloudLoadSaveState { None, Syncing, EnsureHaveOstrelID };
     struct JobWaiter;
 
     engine::Routine Initialise();
@@ -170,20 +170,12 @@ private:
     using TournamentCall =
         std::function<std::string(rest::DefaultApi&, const Identity&, const TimeOffsets&, const std::string& danceStarRankID)>;
     engine::Routine RunTournamentCall(std::shared_ptr<GetTournamentStatusOutput> result, TournamentCall call,
-                                      bool isPlayerWaiting = true);
+                                      std::optional<Patience> patience = Patience());
 
     engine::Routine EnsureHaveOstrelID();
     engine::Routine CloudSync_Coroutine(bool maySwitchProfile);
     // Without a menu the choice between several profiles waits for it.
     engine::Routine UseCloudSyncResult(std::shared_ptr<CloudSyncOutcome> result, bool hasMenu, std::string profileToUse);
-    // The oldest transactions that fit into one upload. Long logs take their time, so it happens on the worker.
-    engine::Routine PrepareTransactions(const Inventory& inventory, std::shared_ptr<rest::SetInventoryInput> result);
-    engine::Routine Upload(std::shared_ptr<FlushTransactionLogResult> result);
-    // What follows is for who keeps others away meanwhile. Tasks need the whole save: else another phone that goes on with the
-    // game would pay for some that it hasn't done.
-    engine::Routine SendPresentSave(std::shared_ptr<FlushTransactionLogResult> result, bool isWhole);
-    // An upload at the beginning also brings what the player has when there are no transactions.
-    engine::Routine FlushTransactionLogInternal(std::shared_ptr<FlushTransactionLogResult> result, bool isAtBeginning);
 
     std::shared_ptr<BackendConnection> m_connection;
     JobThread m_requestThread{"OstrelManager"};
@@ -191,7 +183,6 @@ private:
     Identity m_identity;
     bool m_isInitialised = false;
     bool m_initialiseAnalytics = false;
-    bool m_countersLackTransactions = false; // those of the log: another phone was ahead, and the backend's counters hold
     ECloudLoadSaveState m_cloudLoadState = ECloudLoadSaveState::None;
     std::shared_ptr<CloudSyncOutcome> m_lastCloudSyncResult;
 };

@@ -2,6 +2,7 @@
 #include "backend/BrixoOstrelManager.h"
 #include "backend/ServerReplies.h"
 #include "backend/TournamentDefinitionCache.h"
+#include "framework/BundleFiles.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 
@@ -77,13 +78,13 @@ std::string BrixoOstrelManager::TournamentDanceStarRankID() const {
 }
 
 Routine BrixoOstrelManager::RunTournamentCall(std::shared_ptr<GetTournamentStatusOutput> result, TournamentCall call,
-                                              bool isPlayerWaiting) {
+                                              std::optional<Patience> patience) {
     const std::string rank = TournamentDanceStarRankID();
     ServerCallJob::Call ask = [=, who = m_identity, time = GetTimeOffsets()](DefaultApi& api) {
         const bool isReadable = result->TryParseInFromJSON(call(api, who, time, rank), rank);
         return isReadable ? RequestErrorCode::OK : RequestErrorCode::ResponseParseFailure;
     };
-    co_yield isPlayerWaiting ? RunForPlayer(result, std::move(ask)) : Run(result, std::move(ask));
+    co_yield patience ? RunForPlayer(result, std::move(ask), *patience) : Run(result, std::move(ask));
     if (!result->m_requestOutcome.IsSuccess() || result->m_leaderboard->DefinitionID.empty())
         co_return;
     const auto definition = std::make_shared<TournamentDefinitionCache::Entry>();
@@ -92,10 +93,12 @@ Routine BrixoOstrelManager::RunTournamentCall(std::shared_ptr<GetTournamentStatu
     result->m_leaderboard->GachaSummary = definition->gachas;
 }
 
-Routine BrixoOstrelManager::GetTournamentStatus(std::string bundleVersion, std::shared_ptr<GetTournamentStatusOutput> result) {
-    return RunTournamentCall(result, [=](DefaultApi& api, const Identity& who, const TimeOffsets& time, const std::string& rank) {
+Routine BrixoOstrelManager::GetTournamentStatus(std::string bundleVersion, std::shared_ptr<GetTournamentStatusOutput> result,
+                                                Patience patience) {
+    const TournamentCall ask = [=](DefaultApi& api, const Identity& who, const TimeOffsets& time, const std::string& rank) {
         return api.GetTournamentStatus(who.OstrelID, who.OnBehalfOf, bundleVersion, time.dev, time.timezone, rank);
-    });
+    };
+    return RunTournamentCall(result, ask, patience);
 }
 
 Routine BrixoOstrelManager::GetTournamentReward(std::string bundleVersion, std::shared_ptr<GetTournamentStatusOutput> result) {
@@ -125,7 +128,7 @@ Routine BrixoOstrelManager::JoinTournament(std::string bundleVersion, std::strin
         body.DanceStarRankID = rank;
         return api.JoinTournament(body, who.OstrelID, who.OnBehalfOf);
     };
-    return RunTournamentCall(result, send, false);
+    return RunTournamentCall(result, send, std::nullopt);
 }
 
 Routine BrixoOstrelManager::PostTournamentScore(std::string bundleVersion, std::string tournamentID, std::string bucketID,
@@ -144,7 +147,7 @@ Routine BrixoOstrelManager::PostTournamentScore(std::string bundleVersion, std::
         body.DanceStarRankID = rank;
         return api.PostTournamentScore(body, who.OstrelID, who.OnBehalfOf);
     };
-    return RunTournamentCall(result, send, false);
+    return RunTournamentCall(result, send, std::nullopt);
 }
 
 Routine BrixoOstrelManager::TournamentSkipWait(rest::TournamentSkipWaitInput input, std::shared_ptr<OstrelRequestOutcome> result,
@@ -154,7 +157,15 @@ Routine BrixoOstrelManager::TournamentSkipWait(rest::TournamentSkipWaitInput inp
         api.TournamentSkipWait(input, who.OstrelID, who.OnBehalfOf);
         return RequestErrorCode::OK;
     };
-    return RunCallForPlayer(std::move(result), skip, patience);
+    co_yield RunCallForPlayer(result, skip, patience);
+    if (!result->IsSuccess())
+        co_return;
+    // The answer says nothing, and may be anybody's. How the cup stands shows whether the player gets what he pays for.
+    const auto status = std::make_shared<GetTournamentStatusOutput>();
+    co_yield GetTournamentStatus(GetCurrentBundleVersion("Economy"), status, patience);
+    *result = status->m_requestOutcome;
+    if (result->IsSuccess() && status->m_leaderboard->CooldownTime > 0)
+        result->Set(RequestErrorCode::UnspecifiedError, "the cup still rests");
 }
 
 Routine BrixoOstrelManager::GetTournamentDefinition(std::string definitionID,

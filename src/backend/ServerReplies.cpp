@@ -125,14 +125,6 @@ bool GetProfileOutput::TryParseInFromJSON(const std::string& text) {
     });
 }
 
-bool UpdateProfileOutput::TryParseInFromJSON(const std::string& text) {
-    return ReadReply(text, m_cloudSaveID, [&](const ReplyNode& reply) {
-        m_ostrelUserProfile = ReadProfile(reply["profile"]);
-        if (reply["csid"].GetOptionalText())
-            m_cloudSaveID = reply["csid"].GetInt32();
-    });
-}
-
 bool CreateProfileOutput::TryParseInFromJSON(const std::string& text) {
     return ReadReply(text, m_ostrelUserProfile, [&](const ReplyNode& reply) {
         m_sessionToken = ReadSessionToken(reply);

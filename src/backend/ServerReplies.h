@@ -15,11 +15,6 @@ struct GetProfileOutput : CallResult {
     int32_t m_cloudSaveID = 0;
 };
 
-struct UpdateProfileOutput : GetProfileOutput {
-    // Without a new id the old one stays.
-    bool TryParseInFromJSON(const std::string& reply);
-};
-
 struct CreateProfileOutput : CallResult {
     bool TryParseInFromJSON(const std::string& reply);
 

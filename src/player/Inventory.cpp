@@ -106,9 +106,12 @@ void Inventory::PopTransactionLog(int32_t count) {
     UpdateCrashMetadata();
 }
 
-void Inventory::SetTransactionLog(const Inventory& other) {
-    m_transactions = other.m_transactions;
-    ForgetTasksInLog();
+void Inventory::TakeBackTasks() {
+    for (const auto& entry : m_transactions)
+        if (IsOfTask(entry))
+            for (const InventoryItem& item : entry->items)
+                m_inventory[item.id] -= item.counter;
+    std::erase_if(m_transactions, IsOfTask);
 }
 
 void Inventory::LogScores(const SavedLevelScores& scores) {
@@ -119,14 +122,6 @@ void Inventory::LogScores(const SavedLevelScores& scores) {
         result.levelScore->Stars = score.Stars;
         m_transactions.push_back(MakeLogEntry(result));
     }
-}
-
-bool Inventory::HasTasksInLog() const {
-    return std::ranges::any_of(m_transactions, IsOfTask);
-}
-
-void Inventory::ForgetTasksInLog() {
-    std::erase_if(m_transactions, IsOfTask);
 }
 
 void Inventory::SetInventory(PlayerProfile* profile, const std::vector<rest::InventoryItem>& items, bool applyPending) {

@@ -47,14 +47,11 @@ public:
     rest::SetInventoryInput PeekTransactionLog(int32_t maxEntries) const;
     // Forgets that many of the oldest entries. For when the backend has them.
     void PopTransactionLog(int32_t count);
-    // Takes over those of another save of the player's, but for the diary's tasks: who goes on with this save has not done them,
-    // or has paid for them here.
-    void SetTransactionLog(const Inventory& other);
+    // Forgets the diary's tasks in the log, and gives back what they cost. For when another save of the player's takes the place
+    // of this one: who goes on with it has not done them, or has paid for them there.
+    void TakeBackTasks();
     // Adds all results of levels once more, for a backend that has lost them.
     void LogScores(const SavedLevelScores& scores);
-    // Those of the diary's tasks. Their prices are for the save that has the tasks.
-    bool HasTasksInLog() const;
-    void ForgetTasksInLog();
 
     // Replaces all counters by the backend's. The pending transactions can be applied again on top, as far as they still may.
     // The level scores of those go to the profile, if there is one.

@@ -170,7 +170,7 @@ void PlayerManager::OnCloudLoadingComplete(ECloudSyncResult result, std::shared_
         m_initialCloudSyncComplete = true;
         InstantMessageSystem::SendMessage(OSTREL_ID_AVAILABLE);
     }
-    // A backend that knows newer saves of another phone takes no transactions before this one has loaded them.
+    // A backend that takes none of the transactions isn't asked all the time.
     const bool isInVain = result == ECloudSyncResult::Failed || !m_playerProfile || m_playerProfile->Inventory.AutoCloudSync();
     m_automaticSyncWait = isInVain ? std::clamp(m_automaticSyncWait * 2, 1.0, kLongestSyncWait) : 0;
     m_nextAutomaticSyncTime = Clock::GetRealTime() + m_automaticSyncWait;

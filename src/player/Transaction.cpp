@@ -14,6 +14,9 @@ namespace {
 int64_t Sum(int64_t a, int64_t b) {
     return int64_t(uint64_t(a) + uint64_t(b));
 }
+int64_t Difference(int64_t a, int64_t b) {
+    return int64_t(uint64_t(a) - uint64_t(b));
+}
 
 // Fails for a text that is no member's name.
 template <class E>
@@ -65,6 +68,13 @@ InventoryCounter& InventoryCounter::operator+=(const InventoryCounter& other) {
     gained = Sum(gained, other.gained);
     spent = Sum(spent, other.spent);
     purchased = Sum(purchased, other.purchased);
+    return *this;
+}
+
+InventoryCounter& InventoryCounter::operator-=(const InventoryCounter& other) {
+    gained = Difference(gained, other.gained);
+    spent = Difference(spent, other.spent);
+    purchased = Difference(purchased, other.purchased);
     return *this;
 }
 

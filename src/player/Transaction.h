@@ -31,6 +31,7 @@ struct InventoryCounter {
     // What the player has now. Sums beyond 64 bits wrap around.
     int64_t Count() const { return int64_t(uint64_t(gained) - uint64_t(spent)); }
     InventoryCounter& operator+=(const InventoryCounter& other);
+    InventoryCounter& operator-=(const InventoryCounter& other);
     bool operator==(const InventoryCounter&) const = default;
 };
 

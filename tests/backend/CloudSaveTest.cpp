@@ -134,7 +134,6 @@ TEST_F(CloudSave, ALogOfSeveralDaysTravelsDayByDay) {
         line.breaksBefore = isBroken ? 2 : 0;
         Run(manager->FlushToServer(upload));
         EXPECT_EQ(upload->Success, !isBroken);
-        EXPECT_TRUE(upload->FlushedSome);
         EXPECT_EQ(Profile().Inventory.TransactionLogLength(), isBroken ? 2 : 0);
     }
     EXPECT_EQ(Count("coins"), 10);
@@ -308,9 +307,8 @@ TEST_F(CloudSave, TwoPhonesWithOneAccountShareOneProfile) {
     Gain("coins", 4); // the menu still tells of the other save
     Run(manager->ApplyCloudSync(social.kept, ""));
     social.hasMenu = false;
-    EXPECT_EQ(Count("coins"), 120);
+    EXPECT_EQ(Count("coins"), 127);
     EXPECT_TRUE(Upload());
-    RunUntil([&] { return Count("coins") == 127; }); // without another word
     UsePhone("second");
     EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
     EXPECT_EQ(Count("coins"), 127);
@@ -611,23 +609,28 @@ TEST_F(CloudSave, WhoStartsWithoutALineIsKnownSoonAfterItIsBack) {
     game::DiaryServices::Set(nullptr);
 }
 
-// Login pages of networks, and those of overloaded servers.
-TEST_F(CloudSave, APageInTheBackendsPlaceCostsNothing) {
+// Login pages of networks, those of overloaded servers, and what stands in front of a backend that is being mended.
+TEST_F(CloudSave, WhoeverAnswersInTheBackendsPlaceCostsNothing) {
     using enum game::TransactionType;
-    const engine::HttpResponse pages[] = {{.status = 200, .body = "\n<!DOCTYPE html><p>We are back soon</p>"},
-                                          {.status = 200, .body = "Welcome to our Wi-Fi"},
-                                          {.status = 204},
-                                          {.status = 302, .body = "{}"},
-                                          {.status = 307}};
+    const engine::HttpResponse answers[] = {{.status = 200, .body = "\n<!DOCTYPE html><p>We are back soon</p>"},
+                                            {.status = 200, .body = "Welcome to our Wi-Fi"},
+                                            {.status = 204},
+                                            {.status = 302, .body = "{}"},
+                                            {.status = 307},
+                                            {.status = 200, .body = R"({"error":"login"})"},
+                                            {.status = 200, .body = R"({"maintenance":true})"},
+                                            {.status = 200, .body = R"({"status":"ok"})"},
+                                            {.status = 200, .body = "{}"},
+                                            {.status = 200, .body = "[]"}};
     StartGame();
     manager->InitialiseAnalytics();
     Gain("coins", 100);
     ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
     int day = 0;
-    for (const engine::HttpResponse& page : pages) {
-        SCOPED_TRACE(testing::Message() << page.status << " " << page.body);
+    for (const engine::HttpResponse& answer : answers) {
+        SCOPED_TRACE(testing::Message() << answer.status << " " << answer.body);
         ++day;
-        line.stranger = page;
+        line.stranger = answer;
         game::Transaction level(Match3CompleteReward, game::TransactionEnvironment::Unknown);
         level.items.emplace_back("coins", 500);
         level.levelScore.emplace().Level = std::to_string(day);
@@ -640,7 +643,7 @@ TEST_F(CloudSave, APageInTheBackendsPlaceCostsNothing) {
         EXPECT_FALSE(Upload());
         const auto skip = std::make_shared<game::OstrelRequestOutcome>();
         Run(manager->TournamentSkipWait({"Purchase", {}, {}}, skip));
-        EXPECT_TRUE(skip->IsOutcome(game::RequestErrorCode::NetworkError)) << "a rest that isn't skipped, but paid";
+        EXPECT_FALSE(skip->IsSuccess()) << "a rest that isn't skipped, but paid";
         EXPECT_EQ(Sync(), ECloudSyncResult::Failed);
 
         line.stranger.reset();

@@ -626,7 +626,7 @@ TEST_F(Calls, APlayerDoesNotWaitForARequestThatHangs) {
     OpenGachaParams gift;
     gift.Gacha = "hatbox_free";
     gift.Source = "Free";
-    for (const std::string path : {"/gacha/v1/open", "/updates/v2/getversions", "/inv/v1/"}) {
+    for (const std::string path : {"/gacha/v1/open", "/updates/v2/getversions", "/login/v1/"}) {
         SCOPED_TRACE(path);
         line.hanging = path;
         line.isHanging = false;
@@ -637,7 +637,7 @@ TEST_F(Calls, APlayerDoesNotWaitForARequestThatHangs) {
         const auto upload = std::make_shared<BrixoOstrelManager::FlushTransactionLogResult>();
         const auto versions = std::make_shared<GetBundleVersionsOutput>();
         const bool isOwnCall = path == "/gacha/v1/open";
-        const bool isUpload = path == "/inv/v1/";
+        const bool isUpload = path == "/login/v1/";
         const engine::RoutineHandle other = manager->StartRoutine(manager->GetBundleVersions({"Economy"}, versions));
         if (!isOwnCall && !isUpload)
             RunUntil([&] { return line.isHanging.load(); });
