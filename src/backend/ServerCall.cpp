@@ -28,11 +28,6 @@ bool BackendConnection::RunOnMainThread(std::function<void()> action) {
     std::unique_lock lock(m_mutex);
     if (m_isClosed)
         return false;
-    if (std::this_thread::get_id() == m_mainThread) { // the worker has no thread of its own
-        lock.unlock();
-        action();
-        return true;
-    }
     m_toRunOnMainThread.push_back(std::move(action));
     const uint64_t number = ++m_handedOver;
     m_closing.wait(lock, [&] { return m_isClosed || m_done >= number; });
@@ -102,9 +97,8 @@ void ServerCallJob::MakeAttempts() {
     // A server that hangs does so again: a start doesn't wait for that.
     RetryPauses pauses = m_connection->IsAtStart ? RetryPauses(budget, budget / 2) : RetryPauses(budget);
     Attempt();
-    while (MayHelpToRepeat()) {
-        const auto pause = pauses.Next(*Stopwatch() - start);
-        if (!pause || !m_connection->Pause(*pause) || m_isGivenUp)
+    while (const auto pause = pauses.Next(*Stopwatch() - start)) {
+        if (!MayHelpToRepeat() || !m_connection->Pause(*pause) || m_isGivenUp)
             return;
         Attempt();
     }

@@ -6,7 +6,6 @@
 
 #include <deque>
 #include <functional>
-#include <thread>
 
 namespace game {
 
@@ -30,7 +29,6 @@ public:
     void RunActions();
 
 private:
-    const std::thread::id m_mainThread = std::this_thread::get_id();
     std::mutex m_mutex; // guards what follows
     std::deque<std::function<void()>> m_toRunOnMainThread;
     uint64_t m_handedOver = 0;

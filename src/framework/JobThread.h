@@ -8,7 +8,6 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <vector>
 
 namespace game {
 
@@ -27,38 +26,48 @@ protected:
     std::optional<std::chrono::milliseconds> Stopwatch() const;
 
 private:
-    friend class JobThread;
+    friend class JobWorker;
     using Clock = std::chrono::steady_clock;
     void Run(Clock::time_point workerStart);
     std::optional<Clock::time_point> m_workerStart;
     std::shared_ptr<std::atomic<bool>> m_done = std::make_shared<std::atomic<bool>>(false); // outlives a job nobody waits for
 };
 
+// What takes the jobs of a JobThread. Each operation is as the one of that name there.
+class JobWorker {
+public:
+    virtual ~JobWorker() = default;
+    virtual void AddJob(std::shared_ptr<Job> job) = 0;
+    virtual bool WaitUntilIdle(std::chrono::milliseconds longest) = 0;
+    virtual void Release() = 0;
+
+protected:
+    void Run(std::shared_ptr<Job> job) const;
+
+private:
+    const Job::Clock::time_point m_start = Job::Clock::now();
+};
+
 class JobThread {
 public:
-    // For a program that goes on with copies of itself, which have no other threads: workers that are made from now on have none
-    // either, and their jobs wait until the main thread runs them.
-    static inline bool WorksOnMainThread = false;
-    static void RunJobs();
-
-    explicit JobThread(std::string name);
+    explicit JobThread(const std::string& name) : m_worker(StartWorker(name)) {}
     ~JobThread() { Release(); }
     JobThread(const JobThread&) = delete;
     JobThread& operator=(const JobThread&) = delete;
 
     // After Release a job is never run.
-    void AddJob(std::shared_ptr<Job> job);
+    void AddJob(std::shared_ptr<Job> job) { m_worker->AddJob(std::move(job)); }
     // Waits until every job is done; false when that took longer.
-    bool WaitUntilIdle(std::chrono::milliseconds longest);
+    bool WaitUntilIdle(std::chrono::milliseconds longest) { return m_worker->WaitUntilIdle(longest); }
     // Lets the queued jobs be taken and ends the worker. A job that is still running a second later ends by itself.
-    void Release();
+    void Release() { m_worker->Release(); }
+
+    // The worker of those that are made from now on: a thread, unless the program brings its own.
+    static std::shared_ptr<JobWorker> StartThread(const std::string& name);
+    static inline auto* StartWorker = &StartThread;
 
 private:
-    struct State;
-    static void Work(const std::shared_ptr<State>& state);
-    static std::vector<std::weak_ptr<State>>& WithoutThread();
-
-    const std::shared_ptr<State> m_state; // the worker may outlive this object
+    const std::shared_ptr<JobWorker> m_worker; // a thread may outlive this object
 };
 
 } // namespace game

@@ -5,7 +5,7 @@
 #include "engine/data/Json.h"
 #include "engine/text/FontFace.h"
 #include "engine/text/TextData.h"
-#include "framework/JobThread.h"
+#include "support/ManualWorkers.h"
 #include "support/TestGame.h"
 
 #include <sys/stat.h>
@@ -17,19 +17,15 @@ namespace test {
 class OneThread {
 public:
     OneThread() {
-        game::JobThread::WorksOnMainThread = true;
         engine::ScriptPatience::TimeForWorkers = std::chrono::seconds(0);
         for (const engine::Json::Member& font : engine::GetTextData("Fonts").GetMembers())
             engine::FontFace::Open(
                 font.second["files"].GetItems().front().GetText()); // else a thread does, and waits to be asked
     }
-    ~OneThread() {
-        game::JobThread::WorksOnMainThread = false;
-        engine::ScriptPatience::TimeForWorkers = m_timeForWorkers;
-    }
+    ~OneThread() { engine::ScriptPatience::TimeForWorkers = m_timeForWorkers; }
     // After each frame.
     void FinishWork() const {
-        game::JobThread::RunJobs();
+        ManualWorkers::RunJobs();
         for (Patience patience; CountThreads() > m_threads && patience;)
             std::this_thread::yield(); // those that read a file end by themselves
     }
@@ -39,6 +35,7 @@ private:
         struct stat threads {};
         return ::stat("/proc/self/task", &threads) == 0 ? threads.st_nlink : 0; // a folder for each
     }
+    const ManualWorkers m_workers;
     const std::chrono::seconds m_timeForWorkers = engine::ScriptPatience::TimeForWorkers;
     const nlink_t m_threads = CountThreads(); // a window before may have left some
 };

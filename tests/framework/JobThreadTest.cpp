@@ -1,4 +1,5 @@
 #include "framework/JobThread.h"
+#include "support/ManualWorkers.h"
 #include "support/TestGame.h"
 
 #include <future>
@@ -77,24 +78,24 @@ TEST_F(Jobs, MeasureTheirWorkWhileTheyRun) {
     EXPECT_FALSE(task->Stopwatch());
 }
 
-TEST_F(Jobs, WaitForTheMainThreadWhereThereIsNoOther) {
-    JobThread::WorksOnMainThread = true;
+TEST_F(Jobs, WaitForTheTestWhereItIsTheWorker) {
+    const test::ManualWorkers workers;
     JobThread worker("Worker");
-    JobThread::WorksOnMainThread = false;
     std::vector<int> order;
     const auto first = Add(worker, [&] {
         order.push_back(1);
         Add(worker, [&] { order.push_back(2); });
     });
     EXPECT_FALSE(first->IsDone());
-    JobThread::RunJobs();
+    test::ManualWorkers::RunJobs();
     EXPECT_THAT(order, ElementsAre(1, 2));
     Add(worker, [&] { order.push_back(3); });
-    EXPECT_TRUE(worker.WaitUntilIdle(std::chrono::milliseconds(0)));
+    EXPECT_FALSE(worker.WaitUntilIdle(std::chrono::milliseconds(0)));
+    EXPECT_TRUE(worker.WaitUntilIdle(std::chrono::seconds(1)));
     Add(worker, [&] { order.push_back(4); });
     worker.Release();
     Add(worker, [&] { order.push_back(5); });
-    JobThread::RunJobs();
+    test::ManualWorkers::RunJobs();
     EXPECT_THAT(order, ElementsAre(1, 2, 3, 4));
 }
 
