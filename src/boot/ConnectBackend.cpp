@@ -10,7 +10,7 @@
 #include "services/SceneController.h"
 #include "services/TermsAndConditions.h"
 #include "services/friends/FacebookManager.h"
-#include "tournaments/ScoreSubmission.h"
+#include "tournaments/TournamentUIManager.h"
 #include "tutorials/FtueManager.h"
 
 #include <algorithm>
@@ -30,7 +30,10 @@ class ForBackend final : public BackendServices {
         const DiaryManager* const diary = DiaryManager::Instance();
         return diary && diary->IsDiaryVisible();
     }
-    engine::Routine BringScore() override { return ScoreSubmission::Finish(); }
+    engine::Routine BringScore() override {
+        if (TournamentUIManager* const cups = TournamentUIManager::Instance())
+            co_yield cups->BringScore();
+    }
     engine::Routine HideMenu() override {
         if (SceneController* const scenes = SceneController::Instance())
             co_yield scenes->StartLoading();

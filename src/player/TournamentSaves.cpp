@@ -7,6 +7,12 @@
 
 namespace game {
 
+namespace {
+
+constexpr const char* kTooLate = "TournamentFinished";
+
+} // namespace
+
 void TournamentCachedData::CachedPlayer::Describe(engine::Describer<CachedPlayer>& type) {
     type.Field<&CachedPlayer::Name>("Name").Field<&CachedPlayer::Pos>("Pos");
 }
@@ -69,7 +75,15 @@ void TournamentScore::Describe(engine::Describer<TournamentScore>& type) {
         .Field<&TournamentScore::FemaleCharacterCostume>("FemaleCharacterCostume")
         .Field<&TournamentScore::Spending>("Spending")
         .Field<&TournamentScore::Failures>("Failures")
-        .Field<&TournamentScore::FailureReason>("FailureReason");
+        .Property<&TournamentScore::GetFailureReason, &TournamentScore::SetFailureReason>("FailureReason");
+}
+
+std::string TournamentScore::GetFailureReason() const {
+    return State == ScoreState::Waiting ? "" : State == ScoreState::TooLate ? kTooLate : "Refused";
+}
+
+void TournamentScore::SetFailureReason(std::string reason) {
+    State = reason.empty() ? ScoreState::Waiting : reason == kTooLate ? ScoreState::TooLate : ScoreState::Refused;
 }
 
 void TournamentScore::SerialiseXml(XmlWriterNode node) const {

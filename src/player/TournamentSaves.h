@@ -41,6 +41,9 @@ struct TournamentAnalytics final : IXmlUtilSerialisable {
     float BoostMultiplier = 0;
 };
 
+// Of a score that doesn't count: not yet, since the backend hasn't answered, or never.
+enum class ScoreState { Waiting, TooLate, Refused };
+
 // The score of a level, from its end until it counts or the player has got back what he spent on it.
 struct TournamentScore final : IXmlUtilSerialisable {
     struct Multiplier {
@@ -66,7 +69,12 @@ struct TournamentScore final : IXmlUtilSerialisable {
     TournamentAnalytics Spending;          // of the level
     std::vector<InventoryItem> Refundable; // given back if the score can't count
     int32_t Failures = 0;                  // of the backend, which answers everything else
-    std::string FailureReason;             // why it can't; empty while that is open
+    ScoreState State = ScoreState::Waiting;
+
+private:
+    // The state in players' files, some of which have the backend's own words.
+    std::string GetFailureReason() const;
+    void SetFailureReason(std::string reason);
 };
 
 // For an advert: the next level begins without a rest, and with a bonus.

@@ -9,7 +9,6 @@
 #include "tournaments/TournamentReports.h"
 #include "tournaments/TournamentUIManager.h"
 #include "ui/PopupManager.h"
-#include "ui/TutorialServices.h"
 
 namespace game {
 
@@ -51,70 +50,47 @@ void Accept(const Leaderboard& cup) {
 }
 
 // The cup's page tells the player, and pays back.
-void Refuse(std::string_view reason) {
-    GetKept()->FailureReason = reason;
-    TournamentUIManager::BlueShellTimer = 0;
+void Refuse(ScoreState state) {
+    GetKept()->State = state;
     PlayerManager::SavePlayerProfile();
-}
-
-void EnableSpinner(bool enable) {
-    ScoreSubmission::IsSpinnerShown = enable;
-    PopupManager::ShowSpinner(enable);
 }
 
 Routine KeepWaiting() {
     constexpr float kPatience = 8; // seconds
-    EnableSpinner(true);
-    for (float waited = 0; TournamentMatch3Results::SubmittingScore && waited < kPatience;
-         waited += engine::Clock::GetDeltaTime())
+    PopupManager::ShowSpinner(true);
+    for (float waited = 0; ScoreSubmission::SubmittingScore() && waited < kPatience; waited += engine::Clock::GetDeltaTime())
         co_yield engine::NextFrame();
-    EnableSpinner(false);
+    PopupManager::ShowSpinner(false);
 }
 
 } // namespace
 
 void ScoreSubmission::ShowSpinner() {
-    if (TournamentMatch3Results::SubmittingScore)
+    if (SubmittingScore())
         OffNodeCoroutine::Instance()->StartRoutine(KeepWaiting());
 }
 
 void ScoreSubmission::Begin(TournamentScore score) {
     GetKept() = std::move(score);
-    TournamentMatch3Results::SubmittingScore = true;
     ms_running = OffNodeCoroutine::Instance()->StartRoutine(Run());
 }
 
-Routine ScoreSubmission::Finish() {
-    const engine::Ref<TournamentUIManager> cups = TournamentUIManager::Instance();
-    if (cups && IsWaiting())
-        cups->Refresh();
-    while (cups && IsWaiting() && cups->IsLoading())
-        co_yield engine::NextFrame();
-    if (cups)
-        co_yield cups->PayWhatIsOwed();
-}
-
-void ScoreSubmission::Abandon() {
-    ms_running.Stop();
-    TournamentMatch3Results::SubmittingScore = false;
-}
-
 bool ScoreSubmission::IsWaiting() {
-    return PlayerManager::CurrentProfile() && GetKept() && GetKept()->FailureReason.empty();
+    return PlayerManager::CurrentProfile() && GetKept() && GetKept()->State == ScoreState::Waiting;
 }
 
 Routine ScoreSubmission::Run() {
     co_yield PlayerManager::Instance()->SaveOnDevice();
-    co_yield TournamentUIManager::QueueLoadingStatic("SubmitScore");
     const auto reply = std::make_shared<GetTournamentStatusOutput>();
-    if (IsWaiting()) // else whoever was asking has brought it along
-        co_yield Send(reply);
-    TournamentMatch3Results::SubmittingScore = false;
+    co_yield Send(reply);
+    ms_running = {}; // the page may ask again
     TournamentUIManager::SetupStatic(reply->m_requestOutcome.IsSuccess() ? reply->m_leaderboard : nullptr);
 }
 
 // Without an answer the score goes on waiting.
 Routine ScoreSubmission::Send(std::shared_ptr<GetTournamentStatusOutput> reply) {
+    if (!IsWaiting())
+        co_return;
     const TournamentScore score = *GetKept();
     LeaderboardEntry entry;
     entry.Score = score.Score;
@@ -134,27 +110,28 @@ Routine ScoreSubmission::Send(std::shared_ptr<GetTournamentStatusOutput> reply) 
     if (reply->FailureReason.empty())
         Accept(*reply->m_leaderboard);
     else
-        Refuse(reply->FailureReason);
+        Refuse(reply->FailureReason == GetTournamentStatusOutput::FailureReason_TournamentFinished ? ScoreState::TooLate
+                                                                                                   : ScoreState::Refused);
 }
 
 Routine ScoreSubmission::Settle(std::shared_ptr<GetTournamentStatusOutput> status) {
     if (!IsWaiting())
         co_return;
-    const TournamentScore& score = *GetKept();
+    const TournamentScore score = *GetKept();
     const Leaderboard& cup = *status->m_leaderboard;
     const bool isSameCup = cup.TournamentID == score.TournamentID && (score.BucketID.empty() || cup.BucketID == score.BucketID);
     if (isSameCup && cup.LevelIndex > score.LevelIndex) {
         Accept(cup);
     } else if (!isSameCup || cup.Status == LeaderboardStatus::Finished) {
-        Refuse(GetTournamentStatusOutput::FailureReason_TournamentFinished);
+        Refuse(ScoreState::TooLate);
     } else if (score.Failures >= kMostFailures) {
-        Refuse("it never counted"); // and would keep the player out to the end of the cup
+        Refuse(ScoreState::Refused); // it would keep the player out to the end of the cup
     } else {
         const auto reply = std::make_shared<GetTournamentStatusOutput>();
         co_yield Send(reply);
         const OstrelRequestOutcome& outcome = reply->m_requestOutcome;
         if (IsWaiting() && outcome.IsClientError()) { // it won't ever like this one
-            Refuse(outcome.GetErrorCodeInfoStr());
+            Refuse(ScoreState::Refused);
         } else if (IsWaiting() && !outcome.IsOutcome(RequestErrorCode::NetworkError)) {
             ++GetKept()->Failures;
             PlayerManager::SavePlayerProfile();

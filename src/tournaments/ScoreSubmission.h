@@ -13,19 +13,17 @@ struct GetTournamentStatusOutput;
 struct ScoreSubmission {
     // Goes on while the level makes room for the menu, and always tells the cup's page how it ended.
     static void Begin(TournamentScore score);
-    // Before another player comes. Ends once the score has arrived, or the line doesn't let it, and the cup owes nothing.
-    static engine::Routine Finish();
+    // From then until the page knows.
+    static bool SubmittingScore() { return ms_running.IsRunning(); }
     // Another player has come: what has been sent counts, but he isn't told.
-    static void Abandon();
+    static void Abandon() { ms_running.Stop(); }
     // The backend hasn't answered yet. Until then there is no other level.
     static bool IsWaiting();
     // For each answer about how the cup stands. It tells whether a waiting score has arrived. One that hasn't is sent again, and
     // the answer to that takes the place of this one.
     static engine::Routine Settle(std::shared_ptr<GetTournamentStatusOutput> status);
-
     // Keeps the player waiting for a while if the answer is slow. Then the cup's page waits, and the menu can be used.
     static void ShowSpinner();
-    static inline bool IsSpinnerShown = false;
 
 private:
     static engine::Routine Run();

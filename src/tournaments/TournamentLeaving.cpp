@@ -5,6 +5,7 @@
 #include "player/PlayerProfile.h"
 #include "services/AudioHandler.h"
 #include "shop/ShopManager.h"
+#include "tournaments/ScoreSubmission.h"
 #include "tournaments/TournamentReports.h"
 #include "tournaments/TournamentScreen.h"
 #include "tournaments/TournamentUIManager.h"
@@ -93,8 +94,8 @@ Routine TournamentUIManager::CollectReward(std::shared_ptr<Leaderboard> cup, int
 
 void TournamentUIManager::ShowRefundPopup() {
     const TournamentScore& lost = *PlayerManager::CurrentProfile()->TournamentCache.Score;
-    const bool isTooLate = lost.FailureReason == GetTournamentStatusOutput::FailureReason_TournamentFinished;
-    std::string text = isTooLate ? "<TOURNAMENT_SCORE_ERROR_TOOLATE>" : "<TOURNAMENT_SCORE_ERROR_GENERIC>";
+    std::string text =
+        lost.State == ScoreState::TooLate ? "<TOURNAMENT_SCORE_ERROR_TOOLATE>" : "<TOURNAMENT_SCORE_ERROR_GENERIC>";
     if (!lost.Refundable.empty())
         text += "\n<TOURNAMENT_REFUND>";
     SimplePopupCreator popup;
@@ -107,7 +108,7 @@ void TournamentUIManager::ShowRefundPopup() {
 
 void TournamentUIManager::GiveRefund() {
     PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (!profile || !profile->TournamentCache.Score || profile->TournamentCache.Score->FailureReason.empty())
+    if (!profile || !profile->TournamentCache.Score || profile->TournamentCache.Score->State == ScoreState::Waiting)
         return;
     Transaction refund(TransactionType::TournamentRefund, TransactionEnvironment::Tournament);
     refund.items = std::exchange(profile->TournamentCache.Score, std::nullopt)->Refundable;
@@ -122,7 +123,11 @@ void TournamentUIManager::GiveRefund() {
 
 // ---- Rewards
 
-Routine TournamentUIManager::PayWhatIsOwed() {
+Routine TournamentUIManager::BringScore() {
+    if (ScoreSubmission::IsWaiting())
+        Refresh();
+    while (ScoreSubmission::IsWaiting() && IsLoading())
+        co_yield NextFrame();
     GiveRefund();
     TournamentCachedData& cache = PlayerManager::CurrentProfile()->TournamentCache;
     if (cache.LevelReward && cache.LevelReward->GachaBox.empty()) // nobody could open a box now

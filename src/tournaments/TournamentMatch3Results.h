@@ -38,8 +38,6 @@ public:
     static inline engine::Event<int64_t> OnScoreSubmitted; // the backend has taken the score
     static inline engine::Event<> OnTournamentEnter;       // the player has joined a tournament
     static inline engine::Event<> OnFinishedTournament;    // the level is over
-    // While a score is on its way. It outlives the level.
-    static inline bool SubmittingScore = false;
 
     static void Describe(engine::Describer<TournamentMatch3Results>& type);
     void WhenDestroyed() override;

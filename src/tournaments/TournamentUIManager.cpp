@@ -51,6 +51,12 @@ bool CanPlay(const Leaderboard& cup) {
     return cup.Status == LeaderboardStatus::Available || cup.Status == LeaderboardStatus::Entered;
 }
 
+// As far as the phone knows. The reward is still to come.
+bool IsOver(const Leaderboard& cup) {
+    return (cup.Status == LeaderboardStatus::Entered && cup.Age() > std::chrono::seconds(cup.TimeRemaining)) ||
+           (cup.Status == LeaderboardStatus::Finished && !cup.Reward);
+}
+
 // Also while nobody looks at the page: the player is in a cup, or would be.
 bool HasToAsk() {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
@@ -147,7 +153,6 @@ bool TournamentUIManager::ForgetOthersCup() {
     PopupManager::ShowSpinner(false); // nobody waits behind it any more
     ScoreSubmission::Abandon();
     ms_leaderboard = ms_loadedStatic = nullptr;
-    ms_loadingStatic.clear();
     BlueShellTimer = 0;
     m_otherLoading = false;
     m_endedCup.reset();
@@ -167,9 +172,7 @@ void TournamentUIManager::WhenStarted() {
     const std::shared_ptr<Leaderboard> previous = std::exchange(ms_leaderboard, nullptr);
     const bool wasIn =
         previous && (previous->Status == LeaderboardStatus::Entered || previous->Status == LeaderboardStatus::Finished);
-    if (!ms_loadingStatic.empty())
-        ShowLoading(ms_loadingStatic, true);
-    else if (ms_loadedStatic)
+    if (ms_loadedStatic)
         Setup(std::exchange(ms_loadedStatic, nullptr));
     else if (HasToAsk() && wasIn && !m_visible && !ScoreSubmission::IsWaiting())
         Setup(previous);
@@ -205,11 +208,7 @@ Routine TournamentUIManager::AskForStatus() {
         Setup(nullptr);
         co_return;
     }
-    const std::shared_ptr<Leaderboard> cup = ms_leaderboard;
-    const bool isOver =
-        cup && ((cup->Status == LeaderboardStatus::Entered && cup->Age() > std::chrono::seconds(cup->TimeRemaining)) ||
-                (cup->Status == LeaderboardStatus::Finished && !cup->Reward));
-    if (isOver) {
+    if (ms_leaderboard && IsOver(*ms_leaderboard) && !ScoreSubmission::IsWaiting()) {
         co_yield AskForReward(true);
         co_return;
     }
@@ -373,7 +372,7 @@ bool TournamentUIManager::NeedsAutoRefresh(bool onEnter) {
 // ---- One question at a time
 
 bool TournamentUIManager::IsLoading() const {
-    return m_otherLoading || !ms_loadingStatic.empty() || (m_screen && m_screen->IsLoading());
+    return m_otherLoading || ScoreSubmission::SubmittingScore() || (m_screen && m_screen->IsLoading());
 }
 
 void TournamentUIManager::ShowLoading(const std::string& reason, bool fullPanel) {
@@ -390,16 +389,7 @@ Routine TournamentUIManager::QueueLoading(std::string reason, bool fullPanel) {
     ShowLoading(reason, fullPanel);
 }
 
-Routine TournamentUIManager::QueueLoadingStatic(std::string reason) {
-    while (Instance() ? Instance()->IsLoading() : !ms_loadingStatic.empty())
-        co_yield NextFrame();
-    ms_loadingStatic = reason;
-    if (Instance())
-        Instance()->ShowLoading(reason, false);
-}
-
 void TournamentUIManager::SetupStatic(std::shared_ptr<Leaderboard> leaderboard) {
-    ms_loadingStatic.clear();
     if (!Instance() || !Instance()->m_started) {
         ms_loadedStatic = std::move(leaderboard);
         return;
@@ -419,7 +409,9 @@ bool TournamentUIManager::IsInFront() const {
 
 void TournamentUIManager::EachFrame() {
     if (m_screen) {
-        m_screen->ShowLoadingClock(!ScoreSubmission::IsSpinnerShown);
+        if (ScoreSubmission::SubmittingScore() && !m_screen->IsLoading())
+            ShowLoading("SubmitScore", false);
+        m_screen->ShowLoadingClock(!PopupManager::IsShowingSpinner());
         m_screen->UpdateLoading();
     }
     const bool isInFront = IsInFront();
@@ -466,7 +458,7 @@ bool TournamentUIManager::GiveWhatIsPending() {
                                 TransactionEnvironment::Tournament));
         return true;
     }
-    if (!cache.Score || cache.Score->FailureReason.empty())
+    if (!cache.Score || cache.Score->State == ScoreState::Waiting)
         return false;
     ShowRefundPopup();
     return true;

@@ -54,15 +54,13 @@ public:
     // The player has left a cup, with his place in it: 0 for the first, -1 when he was not in the list.
     static inline engine::Event<int> OnTournamentLeave;
 
-    // ---- For the end of a level, which comes before or after the menu is there
-    // Waits until nothing else is being asked, and keeps others from asking until SetupStatic.
-    static engine::Routine QueueLoadingStatic(std::string reason);
+    // ---- For the score of a level, which arrives before or after the menu is there
     // What the backend has answered; none when it hasn't.
     static void SetupStatic(std::shared_ptr<Leaderboard> leaderboard);
     static inline float BlueShellTimer = 0; // seconds until whoever has fallen behind may get an offer
 
-    // The coins that the page would give: another player comes, and it can't any more.
-    engine::Routine PayWhatIsOwed();
+    // Before another player comes. Ends once a waiting score has arrived, or the line doesn't let it, and the cup owes no coins.
+    engine::Routine BringScore();
 
     // ---- The page
     engine::Ref<TournamentScreen> GetScreen() const { return m_screen; }
@@ -171,7 +169,6 @@ private:
     static inline engine::Ref<TournamentUIManager> ms_instance;
     static inline std::string ms_ostrelID; // whose cup it is, and all that waits with it
     static inline std::shared_ptr<Leaderboard> ms_leaderboard;
-    static inline std::string ms_loadingStatic;                 // why somebody is asking from outside; else empty
     static inline std::shared_ptr<Leaderboard> ms_loadedStatic; // an answer that waits for the menu
 
     engine::Ref<TournamentScreen> m_screen;

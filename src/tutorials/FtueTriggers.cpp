@@ -11,7 +11,7 @@
 #include "match3/rules/BoardProperties.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
-#include "tournaments/TournamentMatch3Results.h"
+#include "tournaments/ScoreSubmission.h"
 #include "tournaments/TournamentUIManager.h"
 #include "tutorials/FtueHelper.h"
 #include "tutorials/FtueManager.h"
@@ -139,7 +139,7 @@ void FtueManager::TriggerDressRecommendationOpen() {
 }
 
 engine::Routine FtueManager::ResolveTournamentScreenEnter() {
-    while (TournamentMatch3Results::SubmittingScore)
+    while (ScoreSubmission::SubmittingScore())
         co_yield engine::NextFrame();
     co_yield engine::EndOfFrame();
     const LeaderboardStatus status = TournamentUIManager::GetLeaderboardStatus();

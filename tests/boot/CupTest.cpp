@@ -68,7 +68,6 @@ protected:
     // As phones do it: nothing is saved any more, and what only the game knew is gone.
     static void EndGame() {
         engine::DestroyEverything();
-        game::ScoreSubmission::Abandon();
         Cups::SetupStatic(nullptr);
     }
 
@@ -448,7 +447,7 @@ TEST_F(CupTest, OwesNothingOnceAnotherSaveComes) {
     Profile().TournamentCache.LevelReward = {"Coins", 15, ""};
     time.MoveOn(double(Cups::GetTournamentDuration()) + 60);
     Dance(500, {{"coins", 40}});
-    Run(game::ScoreSubmission::Finish());
+    Run(Cups::Instance()->BringScore());
     EXPECT_EQ(Count("coins"), coins + 55);
 }
 

@@ -498,6 +498,19 @@ TEST_F(Profile, KeepsEveryBlockInItsForm) {
     EXPECT_THAT(Write(inTournament), HasSubstr("<BucketID type=\"string\" />"));
 }
 
+TEST_F(Profile, KnowsWhetherACupsScoreStillWaits) {
+    using enum game::ScoreState;
+    for (const auto& [reason, state] : {std::pair{"", Waiting},
+                                        {"TournamentFinished", TooLate},
+                                        {"400 (BadRequest)", Refused},
+                                        {"it never counted", Refused}}) {
+        const std::string score = R"(<Score><FailureReason type="string">)" + std::string(reason) + "</FailureReason></Score>";
+        const PlayerProfile profile = Read("<PlayerProfile><TournamentCache>" + score + "</TournamentCache></PlayerProfile>");
+        EXPECT_EQ(profile.TournamentCache.Score->State, state) << reason;
+        EXPECT_EQ(Read(Write(profile)).TournamentCache.Score->State, state) << reason;
+    }
+}
+
 TEST_F(Profile, TheCloudCopyLacksWhatBelongsToTheDevice) {
     PlayerProfile profile = Read(kFullProfile);
     profile.OstrelPrivateKey.Set("key");
