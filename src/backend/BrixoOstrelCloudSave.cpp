@@ -215,7 +215,9 @@ Routine BrixoOstrelCloudSave::PrepareUpload(std::shared_ptr<Upload> upload) {
                                });
     upload->transactions = upload->inventory.Log ? int32_t(upload->inventory.Log->size()) : 0;
     upload->save = nullptr;
-    if (*upload->inventory.More || upload->newerSave)
+    // A glance at the game makes no newer save, which another phone would have to go on from.
+    const bool hasNews = upload->transactions > 0 || upload->cloudSaveID == 0 || !m_loginToOtherProfile;
+    if (*upload->inventory.More || upload->newerSave || !hasNews)
         co_return;
     upload->save = PlayerManager::Instance()->GetDataSaver().SavePlayerProfile(*PlayerManager::CurrentProfile(), true);
     co_yield engine::Wait(upload->save);

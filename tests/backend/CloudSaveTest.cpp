@@ -363,6 +363,22 @@ TEST_F(CloudSave, ASaveFromAnotherPhoneIsNotSentBack) {
     EXPECT_TRUE(line.requests.empty());
 }
 
+TEST_F(CloudSave, AGlanceAtTheGameOnAnotherPhoneUndoesNothing) {
+    PlayOnTwoPhones();
+    Gain("stars", 1);
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    UsePhone("first");
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    PayForTask("stars", 1);
+    Profile().DiarySettings.DayNumber = 2;
+    UsePhone("second");
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    UsePhone("first");
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    EXPECT_EQ(Profile().DiarySettings.DayNumber, 2);
+    EXPECT_EQ(Count("stars"), 0);
+}
+
 // Both are open when the player has the star for it. The shop uploads what the player has.
 TEST_F(CloudSave, TwoPhonesPayOnceForOneTask) {
     LogIn("42");
