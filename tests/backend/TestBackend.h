@@ -16,23 +16,23 @@
 
 namespace test {
 
-// What happens to answers on their way. Workers receive them, while the test may already think of something else.
-class Change {
+// What happens to something on its way. Workers come by with it, while the test may already think of something else.
+template <class Result, class Traveller>
+class Incident {
 public:
-    Change& operator=(std::function<void(server::Reply&)> change) {
+    Incident& operator=(std::function<Result(Traveller&)> incident) {
         const std::lock_guard lock(m_mutex);
-        m_change = std::move(change);
+        m_incident = std::move(incident);
         return *this;
     }
-    void operator()(server::Reply& answer) {
+    Result operator()(Traveller& traveller) {
         const std::lock_guard lock(m_mutex);
-        if (m_change)
-            m_change(answer);
+        return m_incident ? m_incident(traveller) : Result();
     }
 
 private:
     std::mutex m_mutex;
-    std::function<void(server::Reply&)> m_change;
+    std::function<Result(Traveller&)> m_incident;
 };
 
 // Hands requests to the server on the thread that sends them.
@@ -42,18 +42,15 @@ public:
 
     void Send(std::shared_ptr<engine::HttpOperation> operation) override {
         const engine::HttpRequest& request = operation->GetRequest();
-        if (!hanging.empty() && request.url.find(hanging) != std::string::npos) {
-            held = std::move(operation);
-            isHanging = true;
+        if (MayHang(operation))
             return;
-        }
         requests.push_back(request);
         const int number = int(requests.size());
         if (isBroken || number == breaksBefore || (breaksEach && number % breaksEach == 0))
             return operation->Finish({.error = "the line broke before the request"});
         if (stranger)
             return operation->Finish(*stranger);
-        if (stumbles && stumbles(request))
+        if (stumbles(request))
             return operation->Finish({.status = 500});
         server::Reply reply = Answer(request);
         if (isDoubled)
@@ -62,6 +59,28 @@ public:
             return operation->Finish({.error = "the line broke before the answer"});
         change(reply);
         operation->Finish({.status = reply.status, .body = std::move(reply.body)});
+    }
+
+    // From now on a request with this in its address isn't answered, until the line goes on.
+    void Hang(std::string path) {
+        const std::lock_guard lock(m_mutex);
+        m_hanging = std::move(path);
+    }
+    bool IsHanging() {
+        const std::lock_guard lock(m_mutex);
+        return m_held != nullptr;
+    }
+    // The request arrives after all. False when nobody waits for its answer any longer.
+    bool GoOn() {
+        std::shared_ptr<engine::HttpOperation> held;
+        {
+            const std::lock_guard lock(m_mutex);
+            m_hanging.clear();
+            held = std::move(m_held);
+        }
+        const bool isAwaited = !held->IsDone();
+        Send(held);
+        return isAwaited;
     }
 
     std::vector<std::string> TakePaths() {
@@ -96,14 +115,18 @@ public:
     int breaksBefore = 0;               // the number of the request, from 1, that doesn't arrive
     int breaksEach = 0;                 // each so manieth doesn't arrive
     int breaksAfter = 0;                // the one whose answer doesn't
-    Change change;
-    std::optional<engine::HttpResponse> stranger;             // answers in the server's place
-    std::function<bool(const engine::HttpRequest&)> stumbles; // the server over these, and does nothing
-    std::string hanging;                         // a request with this in its address isn't answered, until it is sent again
-    std::shared_ptr<engine::HttpOperation> held; // the last one of these
-    std::atomic<bool> isHanging = false;
+    Incident<void, server::Reply> change;
+    std::optional<engine::HttpResponse> stranger;       // answers in the server's place
+    Incident<bool, const engine::HttpRequest> stumbles; // the server over these, and does nothing
 
 private:
+    bool MayHang(const std::shared_ptr<engine::HttpOperation>& operation) {
+        const std::lock_guard lock(m_mutex);
+        if (m_hanging.empty() || operation->GetRequest().url.find(m_hanging) == std::string::npos)
+            return false;
+        m_held = operation;
+        return true;
+    }
     server::Reply Answer(const engine::HttpRequest& request) {
         const std::string address = request.url.substr(request.url.find('/', 8));
         const size_t question = address.find('?');
@@ -120,6 +143,9 @@ private:
     }
 
     std::optional<server::Server>& m_server;
+    std::mutex m_mutex; // guards what follows
+    std::string m_hanging;
+    std::shared_ptr<engine::HttpOperation> m_held;
 };
 
 class SocialAccount final : public game::BackendServices {

@@ -619,53 +619,75 @@ TEST_F(Calls, SpoiltAnswersEndEveryCallAndTakeNothing) {
 }
 
 // A phone that leaves its Wi-Fi: one request is never answered, all others are at once.
-TEST_F(Calls, APlayerDoesNotWaitForARequestThatHangs) {
-    StartGame();
-    manager->InitialiseAnalytics();
-    ASSERT_EQ(Sync(), ECloudSyncResult::Success_Saved);
-    OpenGachaParams gift;
-    gift.Gacha = "hatbox_free";
-    gift.Source = "Free";
-    for (const std::string path : {"/gacha/v1/open", "/updates/v2/getversions", "/login/v1/"}) {
-        SCOPED_TRACE(path);
-        line.hanging = path;
-        line.isHanging = false;
-        line.TakePaths();
+class HangingLine : public Calls {
+protected:
+    HangingLine() {
+        StartGame();
+        manager->InitialiseAnalytics();
+        EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
         Gain("coins", 10);
-        const auto coins = Count("coins");
-        const auto box = std::make_shared<OpenGachaOutput>();
-        const auto upload = std::make_shared<BrixoOstrelManager::FlushTransactionLogResult>();
-        const auto versions = std::make_shared<GetBundleVersionsOutput>();
-        const bool isOwnCall = path == "/gacha/v1/open";
-        const bool isUpload = path == "/login/v1/";
-        const engine::RoutineHandle other = manager->StartRoutine(manager->GetBundleVersions({"Economy"}, versions));
-        if (!isOwnCall && !isUpload)
-            RunUntil([&] { return line.isHanging.load(); });
-        const engine::RoutineHandle waiting =
-            manager->StartRoutine(isUpload ? manager->FlushToServer(upload) : manager->OpenGacha("v", gift, box));
+        line.TakePaths();
+    }
+    engine::Routine OpenBox() {
+        OpenGachaParams gift;
+        gift.Gacha = "hatbox_free";
+        gift.Source = "Free";
+        return manager->OpenGacha("v", gift, box);
+    }
+    int CountSentBoxes() { return int(std::ranges::count(line.TakePaths(), "POST /gacha/v1/open")); }
+
+    void WaitAsPlayersDo(engine::Routine call) {
         const double start = engine::Clock::GetRealTime();
-        RunUntil([&] { return !waiting.IsRunning(); });
+        Run(std::move(call));
         const double waited = engine::Clock::GetRealTime() - start;
         EXPECT_GE(waited, 15) << "slow servers have their time";
         EXPECT_LT(waited, 20);
-        EXPECT_FALSE(upload->Success);
-        EXPECT_TRUE(isUpload || box->m_requestOutcome.IsOutcome(RequestErrorCode::NetworkError));
-
-        line.hanging.clear();
-        EXPECT_EQ(line.held->IsDone(), isOwnCall) << "what nobody waits for has all its time";
-        line.Send(line.held);
-        RunUntil([&] { return !other.IsRunning() && !manager->IsCloudLoadingOrSaving(); });
-        EXPECT_TRUE(versions->m_requestOutcome.IsSuccess());
-        const std::vector<std::string> sent = line.TakePaths();
-        EXPECT_EQ(std::ranges::count(sent, "POST /gacha/v1/open"), isOwnCall) << "a box that nobody would get";
-        EXPECT_FALSE(box->m_response.Transaction) << "nobody looks at it any longer";
-        EXPECT_EQ(Profile().Inventory.TransactionLogLength() == 0, isUpload);
-        Run(manager->OpenGacha("v", gift, box));
+    }
+    void ExpectAllGoesOn() {
+        Run(OpenBox());
         EXPECT_TRUE(box->m_response.Transaction) << "the next one is answered at once";
         EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
-        EXPECT_EQ(Count("coins"), coins);
+        EXPECT_EQ(Count("coins"), 10);
     }
-    engine::SetHttpTransport(&line);
+
+    const std::shared_ptr<OpenGachaOutput> box = std::make_shared<OpenGachaOutput>();
+};
+
+TEST_F(HangingLine, GivesThePlayerHisScreenBack) {
+    line.Hang("/gacha/v1/open");
+    WaitAsPlayersDo(OpenBox());
+    EXPECT_TRUE(box->m_requestOutcome.IsOutcome(RequestErrorCode::NetworkError));
+    EXPECT_FALSE(line.GoOn());
+    EXPECT_EQ(CountSentBoxes(), 1);
+    RunFrames(10);
+    EXPECT_FALSE(box->m_response.Transaction) << "nobody looks at it any longer";
+    ExpectAllGoesOn();
+}
+
+TEST_F(HangingLine, MayHoldACallBackThatNobodyWaitsFor) {
+    line.Hang("/updates/v2/getversions");
+    const auto versions = std::make_shared<GetBundleVersionsOutput>();
+    const engine::RoutineHandle other = manager->StartRoutine(manager->GetBundleVersions({"Economy"}, versions));
+    RunUntil([&] { return line.IsHanging(); });
+    WaitAsPlayersDo(OpenBox());
+    EXPECT_TRUE(box->m_requestOutcome.IsOutcome(RequestErrorCode::NetworkError));
+    EXPECT_TRUE(line.GoOn()) << "it has all its time";
+    RunUntil([&] { return !other.IsRunning(); });
+    EXPECT_TRUE(versions->m_requestOutcome.IsSuccess());
+    EXPECT_EQ(CountSentBoxes(), 0) << "a box that nobody would get";
+    ExpectAllGoesOn();
+}
+
+TEST_F(HangingLine, DoesNotBreakOffAnUploadThatThePlayerNoLongerWaitsFor) {
+    line.Hang("/login/v1/");
+    const auto upload = std::make_shared<BrixoOstrelManager::FlushTransactionLogResult>();
+    WaitAsPlayersDo(manager->FlushToServer(upload));
+    EXPECT_FALSE(upload->Success);
+    EXPECT_TRUE(BrixoOstrelManager::IsTransactionFlushNeeded());
+    EXPECT_TRUE(line.GoOn());
+    RunUntil([&] { return !manager->IsCloudLoadingOrSaving(); });
+    EXPECT_FALSE(BrixoOstrelManager::IsTransactionFlushNeeded());
+    ExpectAllGoesOn();
 }
 
 TEST_F(Calls, WithoutAnIdentityNothingIsSent) {

@@ -292,7 +292,7 @@ TEST_F(CupTest, WaitsForWhatItsLevelsAreMadeOf) {
     };
     OpenPage();
     EXPECT_TRUE(Wait([&] { return isAsked && Cups::Instance()->GetScreen()->IsOffline(); }));
-    line.stumbles = {};
+    line.stumbles = nullptr;
     time.MoveOn(31);
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Available));
     EXPECT_TRUE(Cups::GetLeaderboard()->Definition);
@@ -301,9 +301,9 @@ TEST_F(CupTest, WaitsForWhatItsLevelsAreMadeOf) {
 TEST_F(CupTest, GivesTheScreenBackWhileAScoreHangs) {
     Enter(1000);
     const int64_t coins = Count("coins");
-    line.hanging = "/tournaments/v1/profile/";
+    line.Hang("/tournaments/v1/profile/");
     Dance(500);
-    ASSERT_TRUE(Wait([&] { return line.isHanging.load(); }));
+    ASSERT_TRUE(Wait([&] { return line.IsHanging(); }));
     const double start = engine::Clock::GetRealTime();
     Cups::Instance()->OnSkipCooldown(game::PurchaseResult::Success);
     const game::PopupManager& popups = *game::PopupManager::Instance();
@@ -314,8 +314,7 @@ TEST_F(CupTest, GivesTheScreenBackWhileAScoreHangs) {
     Cups::Instance()->BumpToRefresh();
     EXPECT_FALSE(Cups::Instance()->GetScreen()->IsOffline()) << "who tries again waits again";
 
-    line.hanging.clear();
-    line.Send(line.held);
+    line.GoOn();
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
     EXPECT_EQ(GetOwnScore(), 1500);
 }
@@ -338,7 +337,7 @@ TEST_F(CupTest, GoesOnWithoutAScoreThatNeverCounts) {
     EXPECT_GE(tries, 30) << "it may be a bad quarter of an hour";
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
     EXPECT_EQ(GetOwnScore(), 1000);
-    line.stumbles = {};
+    line.stumbles = nullptr;
     Dance(200);
     EXPECT_TRUE(Wait([&] { return GetOwnScore() == 1200; }));
 }
