@@ -203,10 +203,12 @@ TEST_F(CloudSave, APhoneThatHasNotHeardOfItsLastSaveGoesOn) {
              loseAnswerAboutCoin();
              loseAnswerAboutCoin();
          }},
-        {"a coin that is uploaded again",
+        {"a coin, before a day whose transactions travel apart",
          [&] {
              loseAnswerAboutCoin();
-             EXPECT_TRUE(Upload());
+             game::Transaction later(game::TransactionType::DiaryReward, game::TransactionEnvironment::Unknown);
+             later.diaryDay = "1-2";
+             EXPECT_TRUE(Profile().Inventory.ApplyTransaction(later));
          }},
         {"all arrives twice",
          [&] {

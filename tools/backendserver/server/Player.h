@@ -52,7 +52,7 @@ struct Player {
     std::map<std::string, std::string> kv; // the profile as the game saved it
     int32_t csid = 0;                      // counts the saves
     int32_t continued = 0;                 // the save that the newest goes on from
-    std::optional<std::string> news;       // the last transaction that came with the newest; none once it has come again
+    std::optional<std::string> news;       // the last transaction that came with the newest
     std::string lastSaver;                 // the key of the device that saved last
     int64_t lastSave = 0;                  // Unix seconds
     std::vector<rest::ExternalID> accounts;

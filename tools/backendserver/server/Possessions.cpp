@@ -50,8 +50,6 @@ void Server::UseTransactions(Player& player, const rest::SetInventoryInput& inpu
     std::unordered_set<std::string> known(player.transactions.begin(), player.transactions.end());
     for (const auto& transaction : input.Log.value_or(std::vector<rest::InventoryTransactionInput>())) {
         const std::string id = transaction.Id.value_or("");
-        if (id == player.news)
-            player.news.reset();
         if (!id.empty() && !known.insert(id).second)
             continue;
         player.transactions.push_back(id);
