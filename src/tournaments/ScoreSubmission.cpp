@@ -117,27 +117,16 @@ Routine ScoreSubmission::Send(std::shared_ptr<GetTournamentStatusOutput> reply) 
 Routine ScoreSubmission::Settle(std::shared_ptr<GetTournamentStatusOutput> status) {
     if (!IsWaiting())
         co_return;
-    const TournamentScore score = *GetKept();
-    const Leaderboard& cup = *status->m_leaderboard;
-    const bool isSameCup = cup.TournamentID == score.TournamentID && (score.BucketID.empty() || cup.BucketID == score.BucketID);
-    if (isSameCup && cup.LevelIndex > score.LevelIndex) {
-        Accept(cup);
-    } else if (!isSameCup || cup.Status == LeaderboardStatus::Finished) {
-        Refuse(ScoreState::TooLate);
-    } else if (score.Failures >= kMostFailures) {
-        Refuse(ScoreState::Refused); // it would keep the player out to the end of the cup
-    } else {
-        const auto reply = std::make_shared<GetTournamentStatusOutput>();
-        co_yield Send(reply);
-        const OstrelRequestOutcome& outcome = reply->m_requestOutcome;
-        if (IsWaiting() && outcome.IsClientError()) { // it won't ever like this one
-            Refuse(ScoreState::Refused);
-        } else if (IsWaiting() && !outcome.IsOutcome(RequestErrorCode::NetworkError)) {
-            ++GetKept()->Failures;
-            PlayerManager::SavePlayerProfile();
-        }
-        *status = *reply;
+    const auto reply = std::make_shared<GetTournamentStatusOutput>();
+    co_yield Send(reply);
+    const OstrelRequestOutcome& outcome = reply->m_requestOutcome;
+    if (IsWaiting() && !outcome.IsOutcome(RequestErrorCode::NetworkError)) {
+        PlayerManager::SavePlayerProfile();
+        // The backend will never like this one, or it would keep the player out to the end of the cup.
+        if (++GetKept()->Failures >= kMostFailures || outcome.IsClientError())
+            co_return Refuse(ScoreState::Refused);
     }
+    *status = *reply;
 }
 
 } // namespace game

@@ -19,8 +19,8 @@ struct ScoreSubmission {
     static void Abandon() { ms_running.Stop(); }
     // The backend hasn't answered yet. Until then there is no other level.
     static bool IsWaiting();
-    // For each answer about how the cup stands. It tells whether a waiting score has arrived. One that hasn't is sent again, and
-    // the answer to that takes the place of this one.
+    // After each answer about how the cup stands: a score that still waits goes again, and counts once however often it arrives.
+    // The answer to that takes the place of this one.
     static engine::Routine Settle(std::shared_ptr<GetTournamentStatusOutput> status);
     // Keeps the player waiting for a while if the answer is slow. Then the cup's page waits, and the menu can be used.
     static void ShowSpinner();

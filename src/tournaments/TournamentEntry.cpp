@@ -152,6 +152,8 @@ void TournamentUIManager::StartLevel(const Entry& entry, const Match3Bonus& bonu
     BoardProperties::BonusTileMaxCounter = std::max(BoardProperties::BonusTileMaxCounter, 2);
     LevelBuckets::NextSteps = LevelBuckets::Steps{entry.dance, {}};
     scenes->ChangeEnvironment(kPlace, SceneController::EnvironmentRequestor::TournamentOrReplay);
+    if (ShopManager* const shop = ShopManager::Instance())
+        shop->ResetRefundable(); // from now on it counts what would be given back
     TournamentTicketsManager* const tickets = TournamentTicketsManager::Instance();
     if (takesTicket && tickets && !TutorialServices::Get().ShouldEnterFtueTournament())
         tickets->SpendTicket();

@@ -99,8 +99,11 @@ void TournamentTicketsManager::RefreshTournamentTickets(bool keepTicketOverflow)
 }
 
 void TournamentTicketsManager::SpendTicket() {
-    if (HasTickets())
-        Change(TransactionType::UseTournamentTicket, -1);
+    if (!HasTickets())
+        return;
+    Change(TransactionType::UseTournamentTicket, -1);
+    if (ShopManager* const shop = ShopManager::Instance())
+        shop->AddRefundable(PlayerProfile::ms_tournamentTickets, 1);
     UpdateTicketUI();
 }
 

@@ -349,6 +349,32 @@ TEST_F(CloudSave, AGameThatStaysOpenGoesOnFromWhereAnotherPhoneIs) {
     RunUntil([&] { return Count("stars") == 2; });
 }
 
+TEST_F(CloudSave, OfTwoPhonesThatDanceTheSameLevelOfACupTheFirstCounts) {
+    PlayOnTwoPhones();
+    const auto reply = std::make_shared<game::GetTournamentStatusOutput>();
+    Run(manager->GetTournamentStatus("v", reply));
+    const std::string cup = reply->m_leaderboard->TournamentID;
+    const auto send = [&](int level, int64_t points) {
+        game::LeaderboardEntry score;
+        score.Score = points;
+        Run(level == 0 ? manager->JoinTournament("v", cup, score, false, {}, reply)
+                       : manager->PostTournamentScore("v", cup, reply->m_leaderboard->BucketID, level, score, {}, reply));
+        return reply->FailureReason.empty();
+    };
+    const auto count = [&] {
+        const game::Leaderboard& table = *reply->m_leaderboard;
+        return table.Players->at(size_t(table.FindPosition(Profile().OstrelID))).Score;
+    };
+    for (const int level : {0, 1}) {
+        EXPECT_TRUE(send(level, 100));
+        UsePhone("first");
+        EXPECT_FALSE(send(level, 20));
+        UsePhone("second");
+        EXPECT_TRUE(send(level, 100)) << "once more: the answer got lost";
+        EXPECT_EQ(count(), 100 * (level + 1));
+    }
+}
+
 // Each would make the other's save an old one, and both are open for long.
 TEST_F(CloudSave, ASaveFromAnotherPhoneIsNotSentBack) {
     PlayOnTwoPhones();

@@ -439,6 +439,32 @@ TEST_F(CupTest, PaysBackWhatWasSpentOnAScoreThatComesTooLate) {
     EXPECT_EQ(Count("coins"), whole);
 }
 
+// Only one of them counts.
+TEST_F(CupTest, PaysBackALevelThatAnotherPhoneHasDancedToo) {
+    const auto danceElsewhere = [this] {
+        server::PlayerStore players(serverFolder);
+        server::Player& player = *players.Find(Profile().OstrelID);
+        ++player.tournament.levelIndex;
+        players.Save(player);
+        server.emplace(settings);
+    };
+    Enter(1000);
+    const int64_t coins = Count("coins"), tickets = Count("tickets");
+    for (const bool isOnline : {true, false}) {
+        danceElsewhere();
+        line.isBroken = !isOnline;
+        Dance(500, {{"coins", 40}, {"tickets", 1}});
+        EXPECT_TRUE(isOnline || Wait([] { return Cups::Instance()->GetScreen()->IsOffline(); }));
+        line.isBroken = false;
+        Cups::Instance()->BumpToRefresh();
+        EXPECT_TRUE(Wait([&] { return !Profile().TournamentCache.Score; }));
+        EXPECT_EQ(Count("coins"), coins + (isOnline ? 40 : 80));
+        EXPECT_EQ(Count("tickets"), tickets + (isOnline ? 1 : 2));
+        ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
+        EXPECT_EQ(GetOwnScore(), 1000);
+    }
+}
+
 TEST_F(CupTest, OwesNothingOnceAnotherSaveComes) {
     Enter(1000);
     Cups::Instance()->OnLeaveScreen(); // which gives such things
@@ -575,6 +601,7 @@ TEST_F(CupTest, ALevelTakesATicketAndCantBePausedWhileItsScoreIsCounted) {
     level.leaderboard = Cups::GetLeaderboard();
     level.analytics = &spent;
     results.ShowResults(level);
+    EXPECT_EQ(Profile().TournamentCache.Score->Refundable.at(0).id, "tickets") << "should it not count";
     const engine::SceneObject& score = *results.GetObject().FindChild("Popup");
     ASSERT_TRUE(Wait([&] { return score.IsActiveInHierarchy(); }));
     EXPECT_FALSE(pause.IsActiveInHierarchy());

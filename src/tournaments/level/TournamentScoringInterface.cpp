@@ -50,8 +50,6 @@ void TournamentScoringInterface::DisableObjects() {
 void TournamentScoringInterface::Initialise(BoardManager& level) {
     if (m_extraMovesManager)
         m_extraMovesManager->ResetPricing();
-    if (ShopManager* const shop = ShopManager::Instance())
-        shop->ResetRefundable(); // from now on it counts what would be given back
     m_analytics = {};
     const auto* const objectives = dynamic_cast<const TournamentObjectiveSet*>(BoardManager::Generator->ObjectiveSet.get());
     if (objectives && m_ObjectiveRenderer) {

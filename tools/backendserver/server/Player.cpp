@@ -43,7 +43,8 @@ void Player::Describe(engine::Describer<Player>& type) {
         .Field<&Player::lastSpin>("lastSpin")
         .Field<&Player::wheels>("wheels")
         .Field<&Player::diaryDay>("diaryDay")
-        .Field<&Player::tournament>("tournament");
+        .Field<&Player::tournament>("tournament")
+        .Field<&Player::scores>("scores");
 }
 
 rest::GetInventoryOutput Player::GetInventory(bool withScores) const {

@@ -67,6 +67,7 @@ struct Player {
     std::map<std::string, std::vector<int32_t>> wheels; // how good their segments are
     std::string diaryDay;
     TournamentState tournament;
+    std::vector<std::string> scores; // of tournaments: none counts twice
 };
 
 } // namespace server

@@ -159,7 +159,7 @@ private:
     std::vector<rest::TournamentPlayer> GetCompetitors(const TournamentState& state,
                                                        const game::TournamentDefinition& definition) const;
     std::string WriteStatus(const Player& player, const std::string& rank, const char* failureReason = nullptr);
-    void AddScore(Player& player, int64_t score, const std::optional<engine::Json>& metadata) const;
+    void AddScore(Player& player, std::string id, int64_t score, const std::optional<engine::Json>& metadata) const;
 
     // Guests.cpp
     static std::string GetCompetitorName(const std::string& id); // empty for who is none

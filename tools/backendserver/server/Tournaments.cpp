@@ -13,6 +13,15 @@ namespace {
 
 constexpr int kPeoplePerBot = 2; // among the competitors
 
+std::string MakeTournamentId(const std::string& definition, int64_t begin) {
+    return fmt::format("{}-{}", definition, begin);
+}
+
+// The same when a device that has had no answer sends its score again, but not for another device that plays the same level.
+std::string MakeScoreId(const Call& call, const std::optional<std::string>& tournament, int32_t levelIndex) {
+    return fmt::format("{}/{}/{}", tournament.value_or(""), levelIndex, call.key);
+}
+
 } // namespace
 
 game::TournamentDefinition Server::ReadDefinition(const std::string& id) const {
@@ -46,7 +55,7 @@ int64_t Server::GetBegin(const game::TournamentDefinition& definition) const {
 std::vector<rest::TournamentPlayer> Server::GetCompetitors(const TournamentState& state,
                                                            const game::TournamentDefinition& definition) const {
     constexpr double kTypicalLevel = 1'500, kMostLevels = 16;
-    const std::string tournament = fmt::format("{}-{}", state.definition, state.begin);
+    const std::string tournament = MakeTournamentId(state.definition, state.begin);
     const double progress = std::clamp(double(GetTime() - state.begin) / double(std::max(definition.Duration, 1)), 0.0, 1.0);
     std::vector<rest::TournamentPlayer> players;
     for (int i = 1; i < definition.LeaderboardSize; ++i) {
@@ -74,7 +83,7 @@ std::string Server::WriteStatus(const Player& player, const std::string& rank, c
     const int64_t begin = isIn ? state.begin : GetBegin(definition);
     const int64_t left = begin + definition.Duration - now;
     const int64_t cooldown = state.lastLevel + definition.Match3Cooldown - now;
-    const std::string id = fmt::format("{}-{}", definitionId, begin);
+    const std::string id = MakeTournamentId(definitionId, begin);
     reply.Append("status", !isIn ? "Available" : left > 0 ? "Entered" : "Finished");
     reply.Append("timeRemaining", ToClientSeconds(std::max<int64_t>(left, 0)));
     reply.Append("tournamentid", id);
@@ -103,7 +112,8 @@ std::string Server::GetTournamentStatus(Call& call) {
     return WriteStatus(call.GetPlayer(), call.GetQuery("danceStarRankID"));
 }
 
-void Server::AddScore(Player& player, int64_t score, const std::optional<Json>& metadata) const {
+void Server::AddScore(Player& player, std::string id, int64_t score, const std::optional<Json>& metadata) const {
+    player.scores.push_back(std::move(id));
     TournamentState& state = player.tournament;
     state.score += std::max<int64_t>(score, 0);
     state.metadata = metadata.value_or(Json::Object()).Write();
@@ -115,21 +125,19 @@ std::string Server::JoinTournament(Call& call) {
     Player& player = call.GetPlayer();
     const auto input = call.Read<rest::JoinTournamentInput>();
     const std::string rank = input.DanceStarRankID.value_or("");
-    const std::string definition = FindDefinition(rank);
-    const TournamentState& state = player.tournament;
-    const bool isIn = state.begin != 0 && fmt::format("{}-{}", state.definition, state.begin) == input.Tournamentid.value_or("");
-    if (isIn && state.levelIndex == 1) // the answer got lost
+    const std::string definition = FindDefinition(rank), id = MakeScoreId(call, input.Tournamentid, 0);
+    if (Contains(player.scores, id))
         return WriteStatus(player, rank);
-    if (state.begin != 0 || definition.empty())
+    if (player.tournament.begin != 0 || definition.empty())
         return WriteStatus(player, rank, "NotAvailable");
     const int64_t begin = GetBegin(ReadDefinition(definition));
-    if (fmt::format("{}-{}", definition, begin) != input.Tournamentid.value_or(""))
+    if (MakeTournamentId(definition, begin) != input.Tournamentid.value_or(""))
         return WriteStatus(player, rank, "TournamentFinished");
     player.tournament = {};
     player.tournament.definition = definition;
     player.tournament.begin = begin;
     player.tournament.isTutorial = input.Ftue.value_or(false);
-    AddScore(player, input.Score.value_or(0), input.Metadata);
+    AddScore(player, id, input.Score.value_or(0), input.Metadata);
     return WriteStatus(player, rank);
 }
 
@@ -138,11 +146,15 @@ std::string Server::PostTournamentScore(Call& call) {
     const auto input = call.Read<rest::PostTournamentScoreInput>();
     const std::string rank = input.DanceStarRankID.value_or("");
     const TournamentState& state = player.tournament;
-    if (state.begin == 0 || GetTime() >= state.begin + ReadDefinition(state.definition).Duration)
-        return WriteStatus(player, rank, "TournamentFinished");
-    if (input.LevelIndex.value_or(0) != state.levelIndex) // the answer about this score got lost
+    const std::string id = MakeScoreId(call, input.Tournamentid, input.LevelIndex.value_or(0));
+    if (Contains(player.scores, id))
         return WriteStatus(player, rank);
-    AddScore(player, input.Score.value_or(0), input.Metadata);
+    const bool isIn = state.begin != 0 && MakeTournamentId(state.definition, state.begin) == input.Tournamentid.value_or("");
+    if (!isIn || GetTime() >= state.begin + ReadDefinition(state.definition).Duration)
+        return WriteStatus(player, rank, "TournamentFinished");
+    if (input.LevelIndex.value_or(0) != state.levelIndex)
+        return WriteStatus(player, rank, "LevelPlayed");
+    AddScore(player, id, input.Score.value_or(0), input.Metadata);
     return WriteStatus(player, rank);
 }
 
