@@ -192,11 +192,11 @@ bool InGameRecommendationManager::OfferTournamentEntry(const Match3Bonus& bonus)
         return false;
     std::string text = "<FREE_TOURNAMENT_ENTRY>";
     if (bonus.ScoreMultiplier > 1)
-        text += "\n + <MULTIPLY_NEXT_SCORE>";
+        text += "\n+ <MULTIPLY_NEXT_SCORE>";
     if (bonus.RandomBoosters > 0)
-        text += "\n + <RANDOM_BOOSTERS>";
+        text += "\n+ <RANDOM_BOOSTERS>";
     if (bonus.ExtraMoves > 0)
-        text += "\n + <EXTRA_MOVES_BONUS>";
+        text += "\n+ <EXTRA_MOVES_BONUS>";
     SimplePopupCreator offer;
     offer.SetupPopup("<AMAZING_OFFER>", text, engine::Asset<engine::Sprite>("ticket"));
     offer.SetVariables({{"MULTIPLY_AMOUNT", {fmt::format("{:g}", bonus.ScoreMultiplier)}},
