@@ -3,6 +3,8 @@
 #include "diary/DiaryManager.h"
 #include "diary/DiaryProgressTracker.h"
 #include "engine/core/Random.h"
+#include "engine/display/AtlasPage.h"
+#include "engine/display/Window.h"
 #include "fashion/CatalogueHandler.h"
 #include "framework/GeneralHelpers.h"
 #include "framework/MiscUtil.h"
@@ -24,6 +26,12 @@ void Polaroid::Setup(const DiaryPolaroid& photo, const engine::Colour& colour) {
     }
     if (m_text)
         m_text->SetText(photo.Text.empty() || photo.Text.starts_with('<') ? photo.Text : "<" + photo.Text + ">");
+}
+
+bool Polaroid::HasPicture() const {
+    const engine::Sprite* const picture = m_image ? m_image->GetSprite().Get() : nullptr;
+    return !picture || !engine::Window::IsOpen() || engine::Window::IsHidden() ||
+           engine::AtlasPage::Expect(picture->texture.Get());
 }
 
 void PolaroidLoadingScreen::Describe(engine::Describer<PolaroidLoadingScreen>& type) {
@@ -85,8 +93,16 @@ void PolaroidLoadingScreen::SetupPolaroids() {
                                   m_colours.empty() ? engine::Colour(1, 1, 1, 1) : m_colours[size_t(cards[i].colour)]);
 }
 
+// No card falls white.
+void PolaroidLoadingScreen::EachFrame() {
+    for (const engine::Ref<Polaroid>& card : m_polaroids)
+        if (card)
+            card->GetObject().SetActive(card->HasPicture());
+}
+
 engine::Routine PolaroidLoadingScreen::Show() {
     SetupPolaroids();
+    EachFrame();
     GeneralHelpers::Enable(m_loadingInfo.Get(), false);
     GetObject().SetActive(true);
     AudioHandler::Play(m_appearAudio);

@@ -14,6 +14,8 @@ class Polaroid final : public engine::Component {
 public:
     static void Describe(engine::Describer<Polaroid>& type);
     void Setup(const DiaryPolaroid& photo, const engine::Colour& colour);
+    // Else it comes, a part each time that anybody asks.
+    bool HasPicture() const;
 
 private:
     engine::Ref<engine::Image> m_image;
@@ -23,6 +25,7 @@ private:
 class PolaroidLoadingScreen final : public LoadingScreenController {
 public:
     static void Describe(engine::Describer<PolaroidLoadingScreen>& type);
+    void EachFrame() override;
 
     engine::Routine Show() override;
     engine::Routine Hide() override;

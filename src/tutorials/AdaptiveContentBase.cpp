@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/RectTransform.h"
 #include "engine/data/Clone.h"
+#include "services/SceneController.h"
 #include "tutorials/AdaptiveContentMessenger.h"
 #include "tutorials/FtueHelper.h"
 #include "tutorials/FtueManager.h"
@@ -195,6 +196,10 @@ void AdaptiveContentBase::FinishState() {
     const bool canBePressedAgain = !m_buttonOverride || m_buttonOverride->GetObject().IsActiveInHierarchy();
     if (--m_interactionsRequired > 0 && canBePressedAgain)
         return;
+    if (FtueHelper* const helper = GetHelper(); helper && SceneController::IsLoading()) {
+        helper->HideMessage(); // before the loading screen is seen
+        helper->HideFinger();
+    }
     if (m_copy && m_buttonOverride)
         m_buttonOverride->GetObject().SetActive(false);
     RunExitEvents(End::CompleteStep);

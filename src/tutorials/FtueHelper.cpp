@@ -14,6 +14,7 @@
 #include "match3/play/BoardView.h"
 #include "match3/rules/MatchHint.h"
 #include "menu/MenuController.h"
+#include "services/SceneController.h"
 #include "tutorials/AdaptiveContentMessenger.h"
 #include "tutorials/FtueManager.h"
 #include "tutorials/FtuePointer.h"
@@ -202,7 +203,8 @@ void FtueHelper::CleanUp(bool wholeFtue) {
 void FtueHelper::Hide(SceneObject* object) {
     if (!object)
         return;
-    if (object->IsActiveInHierarchy() && GetObject().IsActiveInHierarchy()) {
+    const bool isSeen = object->IsActiveInHierarchy() && GetObject().IsActiveInHierarchy();
+    if (isSeen && !SceneController::IsLoading()) { // nothing of it lies on a loading screen
         SceneObject& picture = engine::CloneInactive(*object, object->GetParent());
         picture.SetName("Fading");
         for (engine::Animator* const animator : picture.GetComponentsInChildren<engine::Animator>(true))

@@ -300,6 +300,9 @@ TEST_F(TutorialSteps, LeadANewPlayerThroughTheFirstLevel) {
         RunFrames(1, game::SceneController::IsLoading() ? 1.0 / 1000 : isTaught ? 1.0 / 60 : 1.0 / 300);
         if (PlayerManager::Instance())
             PlayerManager::Instance()->GetDataSaver().FinishSaves();
+        const engine::SceneObject* const photos = engine::FindObjectByName("PolaroidLoadingScreen");
+        const bool isLoading = photos && photos->IsActiveInHierarchy();
+        ASSERT_FALSE(isLoading && (IsShown("Message") || IsShown("Fading"))) << "words lie on the loading screen";
     }
     const game::Popup* const open = game::PopupManager::GetActivePopup();
     EXPECT_FALSE(engine::InputScript::HasFailed()) << "in front: " << (open ? open->GetPath() : "no popup");
