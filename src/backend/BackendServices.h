@@ -17,8 +17,11 @@ public:
     virtual std::optional<ExternalIDStructure> GetSocialAccount() { return {}; }
     // While the diary is open the profile must not change.
     virtual bool IsDiaryVisible() { return false; }
-    // What only this phone has of the player goes to the backend, as far as the line lets it: another save is to take its place.
+    // What only this phone has of the player goes to the backend, as far as the line lets it: another one's save is to take its
+    // place.
     virtual engine::Routine BringScore() { co_return; }
+    // False when that has taken so long that the player has gone on with the present save.
+    virtual bool IsChoiceAwaited() { return true; }
     // Another save is to take the place of the present one. Ends once the player no longer sees the menu.
     virtual engine::Routine HideMenu() { co_return; }
     // It has, and the menu begins anew.

@@ -361,8 +361,8 @@ Routine BrixoOstrelCloudSave::UseStoredProfile(Result result, std::shared_ptr<Lo
 
 Routine BrixoOstrelCloudSave::SelectProfile(Result result, std::string profileToUse, bool activate) {
     if (profileToUse.empty()) {
-        if (activate)
-            co_yield m_manager.MarkActiveExternalID(m_externalIDs, std::make_shared<OstrelRequestOutcome>());
+        if (activate) // nobody waits for the answer
+            m_manager.StartRoutine(m_manager.MarkActiveExternalID(m_externalIDs, std::make_shared<OstrelRequestOutcome>()));
         co_return;
     }
     const auto login = std::make_shared<LoginViaExternalIDOutput>();

@@ -219,12 +219,12 @@ Routine BrixoOstrelManager::CloudSync_Coroutine(bool maySwitchProfile) {
         co_return;
     }
     m_cloudLoadState = ECloudLoadSaveState::None;
-    if (result->m_result == ECloudSyncResult::Success_Loaded) // another save may wait long for its moment
-        PlayerManager::Instance()->OnCloudLoadingComplete(result->m_result, nullptr);
+    PlayerManager::Instance()->OnCloudLoadingComplete(result->m_result, nullptr); // another save may wait long for its moment
 }
 
 Routine BrixoOstrelManager::ApplyCloudSync(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse) {
-    if (result->m_loadedProfile || !profileToUse.empty())
+    const std::string present = PlayerManager::CurrentProfile()->OstrelID;
+    if (!profileToUse.empty() || (result->m_loadedProfile && result->m_loadedProfile->OstrelID != present))
         co_yield BackendServices::Get().BringScore();
     while (IsCloudLoadingOrSaving()) // what it still sends or receives belongs to the present profile
         co_yield engine::NextFrame();
@@ -237,7 +237,9 @@ Routine BrixoOstrelManager::UseCloudSyncResult(std::shared_ptr<CloudSyncOutcome>
         if (!hasMenu)
             BackendServices::Get().KeepForMenu(result);
         BrixoOstrelCloudSave cloudSave(*this, false);
-        co_yield cloudSave.SelectProfile(result, std::move(profileToUse), hasMenu);
+        co_yield cloudSave.SelectProfile(result, profileToUse, hasMenu);
+        if (!profileToUse.empty() && !BackendServices::Get().IsChoiceAwaited())
+            result->m_loadedProfile = nullptr;
     }
     const std::shared_ptr<PlayerProfile>& loaded = result->m_loadedProfile;
     if (loaded && hasMenu)
@@ -254,8 +256,10 @@ Routine BrixoOstrelManager::UseCloudSyncResult(std::shared_ptr<CloudSyncOutcome>
     }
     m_cloudLoadState = ECloudLoadSaveState::None;
     PlayerManager::Instance()->OnCloudLoadingComplete(result->m_result, loaded);
-    if (loaded && hasMenu)
-        BackendServices::Get().OpenMenu();
+    if (!loaded || !hasMenu)
+        co_return;
+    BackendServices::Get().KeepForMenu(nullptr); // what came meanwhile knows less than this save
+    BackendServices::Get().OpenMenu();
 }
 
 bool BrixoOstrelManager::IsTransactionFlushNeeded() {

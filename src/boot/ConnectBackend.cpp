@@ -34,12 +34,12 @@ class ForBackend final : public BackendServices {
         if (TournamentUIManager* const cups = TournamentUIManager::Instance())
             co_yield cups->BringScore();
     }
+    bool IsChoiceAwaited() override { return CloudSyncApplier::Instance() && CloudSyncApplier::Instance()->IsAwaited(); }
     engine::Routine HideMenu() override {
         if (SceneController* const scenes = SceneController::Instance())
             co_yield scenes->StartLoading();
     }
     void OpenMenu() override {
-        CloudSyncApplier::KeepForMenu(nullptr); // what came meanwhile knows less than this save
         if (SceneController* const scenes = SceneController::Instance())
             scenes->LoadScene("Menu");
     }

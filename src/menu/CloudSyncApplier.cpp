@@ -26,15 +26,6 @@ using engine::Routine;
 
 namespace {
 
-// Nobody sends it away: it goes when the game is ready.
-SimplePopup* ShowNotice(const char* title, const char* text) {
-    SimplePopupCreator popup;
-    popup.SetupPopupForType(title, text, {}, SimplePopupCreator::PopupType::JustText);
-    popup.TapOutsideCloses = false;
-    popup.HasCloseButton = false;
-    return popup.CreatePopup();
-}
-
 // Whether another save may take the place of this one: nothing has begun that would end in the other.
 bool MayChangeSave(bool hasJustLoggedIn) {
     const WardrobeController* const wardrobe = WardrobeController::Instance();
@@ -63,7 +54,7 @@ void CloudSyncApplier::WhenCreated() {
 
 void CloudSyncApplier::WhenStarted() {
     if (std::exchange(ms_hasBootFailed, false) && !ms_otherSave)
-        ShowRetryPopup("<CLOUD_LOAD_FAILED_TITLE>", "<CLOUD_LOAD_FAILED_TEXT>");
+        ShowRetryPopup(true);
 }
 
 // Its notices belong to the interface, which stays.
@@ -72,23 +63,34 @@ void CloudSyncApplier::WhenDestroyed() {
 }
 
 void CloudSyncApplier::EachFrame() {
-    const bool isAwaited = m_waitingForCloudSync && (m_result || ms_otherSave);
+    m_currentWaitTime += engine::Clock::GetUnscaledDeltaTime();
+    const bool isOtherSaveReady =
+        ms_otherSave && m_awaited != Awaited::ChosenSave && !BrixoOstrelManager::Instance()->IsCloudLoadingOrSaving();
+    const bool isAwaited = (m_result || isOtherSaveReady) && IsAwaited();
     if (isAwaited)
         EndWaiting();
-    if (m_result) {
+    if (m_result)
         ShowRelevantPopupForCloudSyncResult(std::exchange(m_result, nullptr));
-    } else if (ms_otherSave && MayChangeSave(isAwaited)) {
+    else if (isOtherSaveReady && MayChangeSave(isAwaited))
         ShowRelevantPopupForCloudSyncResult(std::exchange(ms_otherSave, nullptr));
-    } else if (m_waitingForCloudSync) {
-        if (!NetUtil::IsConnectedToNetwork())
-            ShowRetryPopup();
-    } else if (m_waitForFacebookId) {
-        m_currentWaitTime += engine::Clock::GetUnscaledDeltaTime();
-        if (BackendServices::Get().GetSocialAccount())
-            RunCloudSync();
-        else if (m_currentWaitTime > m_maxWaitTime)
-            ShowRetryPopup();
+    else if (m_awaited == Awaited::Account && BackendServices::Get().GetSocialAccount())
+        RunCloudSync();
+    else if (IsInVain())
+        ShowRetryPopup(m_awaited == Awaited::ChosenSave);
+}
+
+bool CloudSyncApplier::IsInVain() const {
+    switch (m_awaited) {
+    case Awaited::Account:
+        return m_currentWaitTime > m_maxWaitTime;
+    case Awaited::Sync:
+        return m_patience.IsOver() || !NetUtil::IsConnectedToNetwork();
+    case Awaited::ChosenSave:
+        return m_patience.IsOver();
+    case Awaited::Nothing:
+        break;
     }
+    return false;
 }
 
 bool CloudSyncApplier::OnLoginFacebook() {
@@ -105,33 +107,48 @@ bool CloudSyncApplier::OnLoginFailed() {
 }
 
 void CloudSyncApplier::StartCloudSync() {
-    EndWaiting();
-    m_createdPopup = ShowNotice("<CLOUD_SYNC_TITLE>", "<CLOUD_SYNC_TEXT>");
-    m_waitForFacebookId = true;
-    m_currentWaitTime = 0;
+    BeginWaiting(Awaited::Account, "<CLOUD_SYNC_TITLE>", "<CLOUD_SYNC_TEXT>");
     if (BackendServices::Get().GetSocialAccount())
         RunCloudSync();
 }
 
 void CloudSyncApplier::RunCloudSync() {
-    m_waitForFacebookId = false;
-    m_waitingForCloudSync = true;
+    m_awaited = Awaited::Sync;
     m_result = ms_otherSave = nullptr;
     PlayerManager::SavePlayerProfile();
     PlayerManager::Instance()->CloudSync(true);
 }
 
+// Nobody sends the notice away: it goes when the game is ready.
+void CloudSyncApplier::BeginWaiting(Awaited awaited, const char* title, const char* text) {
+    EndWaiting();
+    m_awaited = awaited;
+    m_patience = {};
+    m_currentWaitTime = 0;
+    SimplePopupCreator popup;
+    popup.SetupPopupForType(title, text, {}, SimplePopupCreator::PopupType::JustText);
+    popup.TapOutsideCloses = false;
+    popup.HasCloseButton = false;
+    m_createdPopup = popup.CreatePopup();
+}
+
+bool CloudSyncApplier::IsAwaited() const {
+    return m_createdPopup && m_createdPopup->IsRegistered();
+}
+
 void CloudSyncApplier::EndWaiting() {
-    m_waitForFacebookId = m_waitingForCloudSync = false;
+    m_awaited = Awaited::Nothing;
     if (m_createdPopup)
         m_createdPopup->Close();
 }
 
 bool CloudSyncApplier::CloudSyncComplete(std::shared_ptr<CloudSyncOutcome> result) {
     CloudSyncApplier* const menu = Instance();
+    const bool hasFailed = result->m_result == ECloudSyncResult::Failed;
     if (result->m_loadedProfile || !result->m_otherProfiles.empty())
         KeepForMenu(std::move(result));
-    else if (menu && (menu->m_waitingForCloudSync || result->m_result == ECloudSyncResult::Success_Saved))
+    else if (menu && (hasFailed ? menu->m_awaited == Awaited::Sync
+                                : menu->IsAwaited() || result->m_result == ECloudSyncResult::Success_Saved))
         menu->m_result = std::move(result);
     else
         return false;
@@ -139,22 +156,20 @@ bool CloudSyncApplier::CloudSyncComplete(std::shared_ptr<CloudSyncOutcome> resul
 }
 
 void CloudSyncApplier::ShowRelevantPopupForCloudSyncResult(const std::shared_ptr<CloudSyncOutcome>& result) {
-    if (result->m_result == ECloudSyncResult::Success_Loaded) {
-        InstantMessageSystem::SendMessage(PlayerManager::BETTER_PROFILE_LOADED);
+    if (result->m_result == ECloudSyncResult::Failed)
+        return ShowRetryPopup(false);
+    const bool isLoaded = result->m_result == ECloudSyncResult::Success_Loaded;
+    InstantMessageSystem::SendMessage(isLoaded ? PlayerManager::BETTER_PROFILE_LOADED : PlayerManager::PROFILE_SAVED);
+    if (isLoaded)
         ShowPlayerProfileFoundPopup(result);
-        return;
-    }
-    if (result->m_result == ECloudSyncResult::Success_Saved)
-        InstantMessageSystem::SendMessage(PlayerManager::PROFILE_SAVED);
-    else
-        ShowRetryPopup();
-    StartRoutine(BrixoOstrelManager::Instance()->ApplyCloudSync(result, ""));
 }
 
-void CloudSyncApplier::ShowRetryPopup(const char* title, const char* text) {
+void CloudSyncApplier::ShowRetryPopup(bool isSaveMissing) {
     EndWaiting();
     SimplePopupCreator popup;
-    popup.SetupPopupForType(title, text, {}, SimplePopupCreator::PopupType::JustText);
+    popup.SetupPopupForType(isSaveMissing ? "<CLOUD_LOAD_FAILED_TITLE>" : "<CLOUD_SYNC_FAILED_TITLE>",
+                            isSaveMissing ? "<CLOUD_LOAD_FAILED_TEXT>" : "<CLOUD_SYNC_FAILED_TEXT>", {},
+                            SimplePopupCreator::PopupType::JustText);
     popup.AddButtons({{"<TRY_AGAIN>", true, Bind<&CloudSyncApplier::StartCloudSync>(this)}});
     m_createdPopup = popup.CreatePopup();
 }
@@ -163,37 +178,37 @@ void CloudSyncApplier::ShowPlayerProfileFoundPopup(const std::shared_ptr<CloudSy
     PopupManager* const popups = PopupManager::Instance();
     const engine::Asset<engine::Template> model(m_popupTemplate);
     if (result->m_otherProfiles.empty() || !popups || !model) {
-        Choose(result, "");
+        ChangeSave(result, "");
         return;
     }
     auto& popup = model->InstantiateAs<CloudSyncApplierPopup>(popups->GetPopupsContainer());
     popup.SetPriority(popups->GetHighestPriority() + 10);
     popup.Setup(result);
     popup.GetObject().SetActive(true);
-    m_takingPictures = StartRoutine(SetupImages(&popup));
+    StartRoutine(SetupImages(&popup));
+}
+
+// On its own: the menu goes away.
+engine::RoutineHandle CloudSyncApplier::ChangeSave(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse) {
+    BrixoOstrelManager& backend = *BrixoOstrelManager::Instance();
+    return backend.StartRoutine(backend.ApplyCloudSync(std::move(result), std::move(profileToUse)));
 }
 
 void CloudSyncApplier::Choose(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse) {
+    ms_otherSave = nullptr; // what came meanwhile asks the same
+    BeginWaiting(Awaited::ChosenSave, "<CLOUD_SYNC_APPLY_CHANGES_TITLE>", "<CLOUD_SYNC_APPLY_CHANGES_TEXT>");
     StartRoutine(ApplyChangesToGame(std::move(result), std::move(profileToUse)));
 }
 
-Routine CloudSyncApplier::ChangeSave(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse) {
-    constexpr double kLongestWait = 20;
-    const double start = engine::Clock::GetRealTime();
-    while (m_takingPictures.IsRunning() && engine::Clock::GetRealTime() < start + kLongestWait)
-        co_yield engine::NextFrame();
-    co_yield BrixoOstrelManager::Instance()->ApplyCloudSync(std::move(result), std::move(profileToUse));
-}
-
 Routine CloudSyncApplier::ApplyChangesToGame(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse) {
-    const engine::RoutineHandle change = StartRoutine(ChangeSave(result, std::move(profileToUse)));
-    if (!SceneController::IsLoading()) // it takes longer than a moment
-        m_createdPopup = ShowNotice("<CLOUD_SYNC_APPLY_CHANGES_TITLE>", "<CLOUD_SYNC_APPLY_CHANGES_TEXT>");
-    co_yield change;
-    co_yield engine::Seconds(1);
-    EndWaiting();
-    if (result->m_result == ECloudSyncResult::Failed) // the save that the player has chosen did not come
-        ShowRetryPopup("<CLOUD_LOAD_FAILED_TITLE>", "<CLOUD_LOAD_FAILED_TEXT>");
+    co_yield engine::Seconds(1); // the notice can be read
+    co_yield ChangeSave(result, std::move(profileToUse));
+    if (m_awaited != Awaited::ChosenSave)
+        co_return;
+    if (result->m_result == ECloudSyncResult::Failed)
+        ShowRetryPopup(true);
+    else
+        EndWaiting();
 }
 
 // Each save shows its heroine as she is dressed in it.

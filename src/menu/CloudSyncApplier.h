@@ -1,6 +1,7 @@
 // What the player sees of the copy of the game that the backend keeps: a moment of patience after connecting an account, the
 // choice between several saves, and the change from one to the other.
 #pragma once
+#include "backend/Patience.h"
 #include "framework/Singleton.h"
 
 namespace game {
@@ -30,16 +31,23 @@ public:
     static void OfferToTryAgain() { ms_hasBootFailed = true; }
     // Goes on with one of the saves: an empty id stands for the one on this phone.
     void Choose(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse);
+    // The player looks at a notice, or at the offer to try again. What comes then is welcome however late it is.
+    bool IsAwaited() const;
 
 private:
+    // What the player waits for behind a notice.
+    enum class Awaited { Nothing, Account, Sync, ChosenSave };
+
     bool OnLoginFacebook();
     bool OnLoginFailed();
     void RunCloudSync();
+    void BeginWaiting(Awaited awaited, const char* title, const char* text);
+    bool IsInVain() const;
     void EndWaiting();
     void ShowRelevantPopupForCloudSyncResult(const std::shared_ptr<CloudSyncOutcome>& result);
-    void ShowRetryPopup(const char* title = "<CLOUD_SYNC_FAILED_TITLE>", const char* text = "<CLOUD_SYNC_FAILED_TEXT>");
+    void ShowRetryPopup(bool isSaveMissing);
     void ShowPlayerProfileFoundPopup(const std::shared_ptr<CloudSyncOutcome>& result);
-    engine::Routine ChangeSave(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse);
+    engine::RoutineHandle ChangeSave(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse);
     engine::Routine ApplyChangesToGame(std::shared_ptr<CloudSyncOutcome> result, std::string profileToUse);
     engine::Routine SetupImages(engine::Ref<CloudSyncApplierPopup> popup);
 
@@ -49,11 +57,10 @@ private:
     std::string m_popupTemplate = "CloudSavePopup";
     float m_maxWaitTime = 5;                    // seconds for the account to say who the player is
     std::shared_ptr<CloudSyncOutcome> m_result; // of a sync that brought none
-    bool m_waitingForCloudSync = false;
-    bool m_waitForFacebookId = false;
+    Awaited m_awaited = Awaited::Nothing;
+    Patience m_patience;
     float m_currentWaitTime = 0;
-    engine::RoutineHandle m_takingPictures; // which changes the heroine's clothes
-    engine::Ref<Popup> m_createdPopup;
+    engine::Ref<Popup> m_createdPopup; // the notice, or the offer to try again
 };
 
 } // namespace game

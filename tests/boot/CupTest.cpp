@@ -319,6 +319,18 @@ TEST_F(CupTest, GivesTheScreenBackWhileAScoreHangs) {
     EXPECT_EQ(GetOwnScore(), 1500);
 }
 
+TEST_F(CupTest, TakesAScoreThatHangsAlongIntoANewerSave) {
+    Enter(1000);
+    ASSERT_TRUE(Wait([] { return !game::PlayerManager::Instance()->IsCloudSaveInProgressOrPending(); }));
+    line.Hang("/tournaments/v1/profile/");
+    Dance(500);
+    ASSERT_TRUE(Wait([&] { return line.IsHanging(); }));
+    GoOnWith(Profile()); // from another phone of the player's, who doesn't wait for the answer
+    line.GoOn();
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
+    EXPECT_EQ(GetOwnScore(), 1500);
+}
+
 TEST_F(CupTest, GoesOnWithoutAScoreThatNeverCounts) {
     Enter(1000);
     const int64_t coins = Count("coins");

@@ -160,8 +160,9 @@ TEST_F(CloudSync, OfTwoSyncsOneBringsItsSave) {
         return result;
     };
     struct Backend final : game::BackendServices {
-        engine::Routine BringScore() override {
-            CloudSyncApplier::KeepForMenu(second);
+        void KeepForMenu(const std::shared_ptr<game::CloudSyncOutcome>& result) override { CloudSyncApplier::KeepForMenu(result); }
+        engine::Routine HideMenu() override {
+            KeepForMenu(second);
             co_return;
         }
         std::shared_ptr<game::CloudSyncOutcome> second;
@@ -171,7 +172,6 @@ TEST_F(CloudSync, OfTwoSyncsOneBringsItsSave) {
     const auto first = makeResult();
     CloudSyncApplier::KeepForMenu(first);
     OpenMenu();
-    EXPECT_EQ(GetTitle(), "<CLOUD_SYNC_APPLY_CHANGES_TITLE>");
     RunSeconds(5);
     EXPECT_EQ(game::PlayerManager::CurrentProfile(), first->m_loadedProfile.get());
     game::BackendServices::Set(nullptr);
