@@ -61,6 +61,7 @@ protected:
     DeadEnds() {
         failOnErrors = false;
         s_test = this;
+        engine::BuildFacts::LetDevelopersIn(); // some ways are long without them
         game::RegisterGameTypes();
         game::ConnectGameServices();
         money.emplace();
@@ -102,13 +103,15 @@ protected:
         s_test->line.isBroken = !isThere;
         co_return;
     }
-    // What the backend has of the player becomes another save of his account too.
+    // What the backend has of the player becomes another save of his account too, and he hasn't chosen between them yet.
     static engine::Routine KeepTwin() {
         server::PlayerStore players(s_test->serverFolder);
-        server::Player twin = *players.Find(s_test->Profile().OstrelID);
-        twin.id = "twin";
-        twin.keys.clear();
-        players.Save(twin);
+        server::Player player = *players.Find(s_test->Profile().OstrelID);
+        player.choices.clear();
+        players.Save(player);
+        player.id = "twin";
+        player.keys.clear();
+        players.Save(player);
         s_test->server.emplace(s_test->settings);
         co_return;
     }
@@ -311,7 +314,7 @@ private:
 };
 
 TEST_P(DeadEnds, AreNotFound) {
-    FollowWay();
+    ASSERT_NO_FATAL_FAILURE(FollowWay());
     fmt::print("{}: {} pairs from {} moments, {} finds\n", GetParam(), figures.pairs, figures.moments, figures.finds);
     if (GetSetting("REPEAT", "").empty())
         EXPECT_GT(figures.pairs, 0);
