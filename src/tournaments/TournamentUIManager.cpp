@@ -156,7 +156,6 @@ bool TournamentUIManager::ForgetOthersCup() {
     BlueShellTimer = 0;
     m_otherLoading = false;
     m_endedCup.reset();
-    m_lastTournamentCompletePopupTournamentID.clear();
     if (m_screen) {
         m_screen->EndCeremony();
         m_screen->HideLoading();

@@ -187,7 +187,6 @@ private:
     std::optional<std::string> m_endedCup; // whose end has brought tickets
     int64_t m_shownSecond = 0;
     bool m_rewardIsClaimed = false;
-    std::string m_lastTournamentCompletePopupTournamentID;
 };
 
 } // namespace game

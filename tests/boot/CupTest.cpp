@@ -387,6 +387,35 @@ TEST_F(CupTest, IsNotLeftBeforeItsEndThoughThePhoneSaysSo) {
     EXPECT_EQ(GetOwnScore(), 1000);
 }
 
+TEST_F(CupTest, TellsOnceThatItIsOver) {
+    Enter(1000);
+    game::MenuController::Instance()->LerpToScreen(game::MenuScreenType::Play);
+    const auto isTold = [] {
+        const game::Popup* const open = game::PopupManager::GetActivePopup();
+        const auto texts = open ? open->GetObject().GetComponentsInChildren<engine::Text>() : std::vector<engine::Text*>();
+        return std::ranges::any_of(texts, [](const engine::Text* text) { return text->GetText() == "<TOURNAMENT_OVER>"; });
+    };
+    time.MoveOn(double(Cups::GetTournamentDuration()) + 60);
+    EXPECT_TRUE(Wait(isTold));
+    game::PopupManager::GetActivePopup()->Close();
+    bool isToldAgain = false;
+    for (const bool isNewStart : {false, true}) {
+        if (isNewStart) {
+            CloseGame();
+            MeetPlayer();
+        } else {
+            game::SceneController::Instance()->LoadScene("Menu"); // as after a level
+        }
+        int rests = 0;
+        EXPECT_TRUE(Wait([&] {
+            isToldAgain = isToldAgain || isTold();
+            rests = Cups::GetLeaderboardStatus() == LeaderboardStatus::Finished && game::MenuController::IsFree() ? rests + 1 : 0;
+            return rests == 100;
+        }));
+        EXPECT_FALSE(isToldAgain) << isNewStart;
+    }
+}
+
 TEST_F(CupTest, ShowsTheWayOnAlsoToWhoLeftItsWinnerAndComesBack) {
     Enter(1000);
     time.MoveOn(double(Cups::GetTournamentDuration()) + 60);
