@@ -3,24 +3,12 @@
 //
 // Each way of tests/boot/ways leads to something that is worth a look. Among the tests a few pairs of one way are tried, on a
 // long evening all: see tools/dead_ends.sh.
-#include "backend/TestBackend.h"
 #include "boot/FarPlayer.h"
-#include "boot/GameServices.h"
-#include "boot/GameTypes.h"
-#include "boot/LuckyPlayer.h"
 #include "boot/MoneyWatch.h"
-#include "boot/OneThread.h"
-#include "boot/PatientPlayer.h"
+#include "boot/PlayedGame.h"
 #include "boot/PlayerEyes.h"
 #include "diary/DiaryManager.h"
-#include "engine/canvas/InputScript.h"
-#include "engine/core/Application.h"
-#include "engine/data/BuildFacts.h"
-#include "engine/data/Preferences.h"
-#include "engine/data/SceneLoading.h"
-#include "services/TermsAndConditions.h"
 #include "support/FailingDisk.h"
-#include "tutorials/FtueManager.h"
 #include "ui/PopupManager.h"
 
 #include <fcntl.h>
@@ -56,38 +44,23 @@ std::string Write(const std::vector<Action>& actions) {
     return steps + names;
 }
 
-class DeadEnds : public test::Backend, public testing::WithParamInterface<std::string> {
+class DeadEnds : public test::PlayedGame, public testing::WithParamInterface<std::string> {
 protected:
     DeadEnds() {
-        failOnErrors = false;
         s_test = this;
-        engine::BuildFacts::LetDevelopersIn(); // some ways are long without them
-        game::RegisterGameTypes();
-        game::ConnectGameServices();
         money.emplace();
-        InputScript::AddStep("come", &test::PatientPlayer::ComeToPlay);
-        InputScript::AddStep("play", &test::PatientPlayer::TapPlay);
-        InputScript::AddStep("move", &game::LevelPlayer::Move);
-        InputScript::AddStep("win", &test::LuckyPlayer::Win);
-        InputScript::AddStep("away", &LookAway);
         InputScript::AddStep("twin", &KeepTwin);
-        InputScript::AddStep("unplug", [] { return Connect(false); });
-        InputScript::AddStep("plug", [] { return Connect(true); });
         InputScript::AddStep("look", [] { return Look(true); });
         InputScript::AddStep("enough", [] { return Look(false); });
         std::filesystem::create_directory(m_screens);
         const bool isNew = GetParam().starts_with("New");
         if (!isNew)
             test::SaveFarPlayer(6);
-        game::FtueManager::Enabled = isNew;
-        engine::Preferences::SetInt(game::TermsAndConditions::TERMS_AND_CONDITIONS_KEY, !isNew);
         engine::Preferences::SetText("TestStore", GetSetting("STORE", "Quick"));
         line.breaksEach = std::stoi(GetSetting("BREAKS", "0"));
-        manager = game::BrixoOstrelManager::Instance();
-        engine::LoadScene("Boot");
+        Begin(isNew);
     }
     ~DeadEnds() override {
-        engine::SetNetworkReachable({});
         engine::DestroyEverything();
         money.reset();
         ::munmap(&figures, sizeof(Figures));
@@ -96,11 +69,6 @@ protected:
 
     static engine::Routine Look(bool looks) {
         s_test->isLooking = looks;
-        co_return;
-    }
-    static engine::Routine Connect(bool isThere) {
-        engine::SetNetworkReachable(isThere);
-        s_test->line.isBroken = !isThere;
         co_return;
     }
     // What the backend has of the player becomes another save of his account too, and he hasn't chosen between them yet.
@@ -115,20 +83,8 @@ protected:
         s_test->server.emplace(s_test->settings);
         co_return;
     }
-    // Somebody calls, and the game comes back 20 seconds later.
-    static engine::Routine LookAway() {
-        engine::Application::NotifyFocus(false);
-        engine::Application::NotifyPause(true);
-        co_yield engine::NextFrame();
-        s_test->time.MoveOn(20);
-        engine::Application::NotifyPause(false);
-        engine::Application::NotifyFocus(true);
-        co_yield engine::NextFrame();
-    }
-
     void Frame() {
-        RunFrames(1, kFrame);
-        oneThread.FinishWork();
+        PlayedGame::Frame(kFrame);
         money->Look();
     }
     void Play(const std::string& script) {
@@ -289,7 +245,6 @@ protected:
         }
     }
 
-    const test::OneThread oneThread;
     struct Figures {
         int moments, pairs, finds;
     };
