@@ -3,7 +3,7 @@
 #     tools/two_phones.sh [FROM] [TO]      the histories with these numbers, 1 to 200 if nothing is said: ten minutes
 # LESSONS=1 plays them with lessons. Each find has a line for repeating it, with what happened on the phones:
 #     HISTORY="3 / B shop / A play / B spend 30" build/release/application_tests --gtest_filter='*TwoPhones*'
-# BUILD names a folder of programs that are there already.
+# It fails when something was found. BUILD names a folder of programs that are there already.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 if [ -z "${BUILD:-}" ]; then
@@ -11,9 +11,15 @@ if [ -z "${BUILD:-}" ]; then
   tools/build.sh release application_tests content
 fi
 export SDL_VIDEODRIVER=${SDL_VIDEODRIVER:-offscreen}
-found=build/two-phones
+export found=build/two-phones program=$BUILD/application_tests
+rm -rf "$found"
 mkdir -p "$found"
-seq "${1:-1}" "${2:-200}" | xargs -P "${JOBS:-$(nproc)}" -I{} sh -c \
-  'SEED={} "$0" --gtest_filter="*TwoPhones*" >"$1/{}.txt" 2>&1 && rm "$1/{}.txt" || grep -m1 -A2 Failure "$1/{}.txt"' \
-  "$BUILD/application_tests" "$found"
-echo "What was found is in $found"
+play() {
+  SEED=$1 "$program" --gtest_filter='*TwoPhones*' >"$found/$1.txt" 2>&1 && rm "$found/$1.txt"
+}
+export -f play
+seq "${1:-1}" "${2:-200}" | xargs -P "${JOBS:-$(nproc)}" -I{} bash -c 'play {}' || true
+finds=("$found"/*)
+[ -e "${finds[0]}" ] || { echo "All is well"; exit; }
+echo "Something was found in ${#finds[@]} histories: ${finds[*]}"
+exit 1
