@@ -15,8 +15,6 @@ class BackendServices : public Service<BackendServices> {
 public:
     // The account that the player is logged in to, if any.
     virtual std::optional<ExternalIDStructure> GetSocialAccount() { return {}; }
-    // While the diary is open the profile must not change.
-    virtual bool IsDiaryVisible() { return false; }
     // What only this phone has of the player goes to the backend, as far as the line lets it: another one's save is to take its
     // place.
     virtual engine::Routine BringScore() { co_return; }

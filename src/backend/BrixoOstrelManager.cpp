@@ -195,8 +195,7 @@ void BrixoOstrelManager::RunJobWithCallbackOnMainThread(std::shared_ptr<Job> job
 }
 
 bool BrixoOstrelManager::CloudSync(bool maySwitchProfile) {
-    if (!m_isInitialised || IsCloudLoadingOrSaving() || !PlayerManager::CurrentProfile() ||
-        BackendServices::Get().IsDiaryVisible())
+    if (!m_isInitialised || IsCloudLoadingOrSaving() || !PlayerManager::CurrentProfile())
         return false;
     m_cloudLoadState = ECloudLoadSaveState::Syncing;
     StartRoutine(CloudSync_Coroutine(maySwitchProfile));

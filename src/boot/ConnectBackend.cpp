@@ -3,7 +3,6 @@
 #include "backend/BackendServices.h"
 #include "boot/BootScript.h"
 #include "dance/DanceProgressManager.h"
-#include "diary/DiaryManager.h"
 #include "menu/CloudSyncApplier.h"
 #include "services/AnalyticsManager.h"
 #include "services/AppVersionInfo.h"
@@ -25,10 +24,6 @@ class ForBackend final : public BackendServices {
         if (!account || !account->IsLoggedIn() || account->UserId().empty())
             return {};
         return ExternalIDStructure(EExternalIDType::FACEBOOK, account->UserId(), account->AccessToken());
-    }
-    bool IsDiaryVisible() override {
-        const DiaryManager* const diary = DiaryManager::Instance();
-        return diary && diary->IsDiaryVisible();
     }
     engine::Routine BringScore() override {
         if (TournamentUIManager* const cups = TournamentUIManager::Instance())

@@ -127,8 +127,7 @@ engine::Routine PlayToLesson() {
 
 // Whichever screen of the menu is open.
 bool IsMenuWaiting(const engine::Button* answer) {
-    return DiaryManager::IsInState(DiaryManager::EDiaryManagerState::ReadyToPlayLevel) && !FtueManager::IsRunning() &&
-           !BoxOpener::IsAnyActive() && !PopupManager::GetActivePopup() &&
+    return MenuController::IsFree() && !FtueManager::IsRunning() &&
            (!answer || answer->GetObject().GetParent()->GetName() == "PlayButton");
 }
 

@@ -12,7 +12,6 @@
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "services/SceneController.h"
-#include "ui/BoxOpener.h"
 #include "ui/NameEntryPopup.h"
 #include "ui/PopupManager.h"
 #include "ui/TutorialServices.h"
@@ -74,11 +73,10 @@ bool DiaryNarrative::IsOKToContinueNarrative() const {
     const CharacterCameraController* const camera = CharacterCameraController::Instance();
     if (camera && camera->IsMovingByItself())
         return false; // the bubble would hang where nobody stands
-    if (TutorialServices::Get().IsRunning() || !WardrobeCurtainManager::IsOpeningOrDisabled())
-        return false;
-    return ms_allowNarrative && !PopupManager::IsAnyOpen() && menu && menu->GetCurrentScreen() == MenuController::SCREEN_HOME &&
-           menu->IsMenuVisible() && !menu->IsWardrobeAnimationInProgress() && !BoxOpener::IsAnyActive() && scenes &&
-           !scenes->LoadingScreenVisible() && scenes->CurrentRequestor() == SceneController::EnvironmentRequestor::Diary;
+    return MenuController::IsFree() && menu->GetCurrentScreen() == MenuController::SCREEN_HOME &&
+           !menu->IsWardrobeAnimationInProgress() && WardrobeCurtainManager::IsOpeningOrDisabled() &&
+           !TutorialServices::Get().IsRunning() && scenes &&
+           scenes->CurrentRequestor() == SceneController::EnvironmentRequestor::Diary;
 }
 
 // It runs on while it may not be heard, and ends at once when there is something new to say.

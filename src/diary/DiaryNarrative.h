@@ -15,9 +15,6 @@ class DiaryNarrative final : public SceneSingleton<DiaryNarrative> {
 public:
     static void Describe(engine::Describer<DiaryNarrative>& type);
 
-    // Set while the menu waits for the player.
-    static inline bool ms_allowNarrative = false;
-
     void BeginNarrative();
     void StopNarrative(bool isBeingDestroyed = false);
     // Another task may be next: what there is to say about it comes before anything else.
@@ -29,7 +26,7 @@ public:
     void SkipTeletype();
     NarrativeSpeechBubble* SpeechBubble() const { return m_speechBubble.Get(); }
 
-    // The player rests on the menu's first page: nothing is open, and no lesson runs.
+    // The menu is at rest, the couple stands on its first page, and no lesson runs.
     bool IsOKToContinueNarrative() const;
 
     // Asks for the player's name, and calls back once there is one.

@@ -210,7 +210,7 @@ private:
             SetNextState();
     }
     void UpdateState(Diary) override {
-        if (MenuController::IsCovered() || IsRewardOnItsWay()) {
+        if (PopupManager::IsSceneCovered() || IsRewardOnItsWay()) {
             m_time = -kPauseBeforePopups;
             return;
         }
@@ -259,7 +259,6 @@ private:
 class ReadyToPlayLevelState final : public DiaryManagerState {
     void EnterState(Diary diary) override {
         DiaryLevelPearls::ms_allowScroll = true;
-        DiaryNarrative::ms_allowNarrative = true;
         if (DiaryNarrative* const narrative = DiaryNarrative::Instance())
             narrative->CheckForNewTaskNarrative();
         OpenMenu();
@@ -277,7 +276,6 @@ class ReadyToPlayLevelState final : public DiaryManagerState {
     }
     void ExitState(Diary) override {
         DiaryLevelPearls::ms_allowScroll = false;
-        DiaryNarrative::ms_allowNarrative = false;
         CloseMenu();
     }
     void OnMessage(Diary diary, std::string_view message) override {

@@ -12,10 +12,8 @@
 #include "menu/CloudSyncApplierPopup.h"
 #include "player/DiaryServices.h"
 #include "player/PlayerManager.h"
-#include "services/AdvertManager.h"
 #include "services/SceneController.h"
 #include "services/friends/FacebookManager.h"
-#include "ui/BoxOpener.h"
 #include "ui/SimplePopupCreator.h"
 #include "ui/TutorialServices.h"
 
@@ -27,13 +25,13 @@ using engine::Routine;
 namespace {
 
 // Whether another save may take the place of this one: nothing has begun that would end in the other.
-bool MayChangeSave(bool hasJustLoggedIn) {
+// Who waits for it may have signed in on some popup.
+bool MayChangeSave(bool isAwaited) {
     const WardrobeController* const wardrobe = WardrobeController::Instance();
     if (wardrobe && wardrobe->CheckIfItemsPendingPurchase()) // what she tries on would be gone
         return false;
-    return DiaryServices::Get().MayProfileChange() && !SceneController::IsLoading() && !TutorialServices::Get().IsRunning() &&
-           !PopupManager::IsShowingSpinner() && (hasJustLoggedIn || !PopupManager::IsAnyOpen()) && !BoxOpener::IsAnyActive() &&
-           !AdvertManager::IsShowingAdvert();
+    return DiaryServices::Get().MayProfileChange() && !TutorialServices::Get().IsRunning() &&
+           (isAwaited || !PopupManager::IsSceneCovered());
 }
 
 } // namespace

@@ -12,9 +12,7 @@
 #include "menu/TopBarController.h"
 #include "menu/UIInteraction.h"
 #include "player/DiaryServices.h"
-#include "services/AdvertManager.h"
 #include "services/SceneController.h"
-#include "ui/BoxOpener.h"
 #include "ui/CanvasGroupFader.h"
 #include "ui/PopupManager.h"
 
@@ -303,12 +301,9 @@ bool MenuController::IsMenuVisible() const {
     return !(m_canvasGroupFader && m_canvasGroupFader->FadingOrFadedOut()) && !DiaryServices::Get().IsShowingTransition();
 }
 
-bool MenuController::IsCovered() {
-    return SceneController::IsLoading() || PopupManager::IsAnyOpen() || PopupManager::IsShowingSpinner() ||
-           BoxOpener::IsAnyActive() || AdvertManager::IsShowingAdvert();
-}
 bool MenuController::IsFree() {
-    return Instance() && Instance()->IsMenuVisible() && DiaryServices::Get().IsReadyToPlayLevel() && !IsCovered();
+    return Instance() && Instance()->IsMenuVisible() && DiaryServices::Get().IsReadyToPlayLevel() &&
+           !PopupManager::IsSceneCovered();
 }
 
 const MenuController::ScreenController* MenuController::GetScreenEvent(MenuScreenType type) const {

@@ -71,9 +71,7 @@ public:
     bool IsBottomBarHidden() const { return m_bottomBarIsHidden; }
     // Whether nothing hides the menu's interface, such as the story's transitions.
     bool IsMenuVisible() const;
-    // Something lies in front of the menu or takes its place.
-    static bool IsCovered();
-    // There is a menu, it waits for the player, and nothing covers it.
+    // The menu is at rest: the story waits for the player, and nothing covers any of its pages. Who needs more than that asks on.
     static bool IsFree();
 
     std::vector<ScreenController>& GetScreenEvents() { return m_screentEvents; }

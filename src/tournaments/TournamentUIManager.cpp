@@ -15,7 +15,6 @@
 #include "framework/TimeUtil.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
-#include "services/SceneController.h"
 #include "shop/InGameRecommendationManager.h"
 #include "tournaments/ScoreSubmission.h"
 #include "tournaments/TournamentScreen.h"
@@ -402,8 +401,7 @@ void TournamentUIManager::SetupStatic(std::shared_ptr<Leaderboard> leaderboard) 
 // ---- While the menu is there
 
 bool TournamentUIManager::IsInFront() const {
-    const SceneController* const scenes = SceneController::Instance();
-    return m_visible && (!scenes || !scenes->LoadingScreenVisible()) && !PopupManager::IsAnyOpen();
+    return m_visible && !PopupManager::IsSceneCovered();
 }
 
 void TournamentUIManager::EachFrame() {

@@ -1,6 +1,9 @@
 #include "ui/PopupManager.h"
 
 #include "engine/core/Log.h"
+#include "services/AdvertManager.h"
+#include "services/SceneController.h"
+#include "ui/BoxOpener.h"
 #include "ui/SimplePopup.h"
 
 #include <algorithm>
@@ -250,6 +253,11 @@ void PopupManager::ShowSpinner(bool enable) {
 bool PopupManager::IsShowingSpinner() {
     const PopupManager* const manager = Instance();
     return manager && manager->m_spinner && manager->m_spinner->IsActiveSelf();
+}
+
+bool PopupManager::IsSceneCovered() {
+    return IsAnyOpen() || IsShowingSpinner() || BoxOpener::IsAnyActive() || AdvertManager::IsShowingAdvert() ||
+           SceneController::IsLoading();
 }
 
 } // namespace game

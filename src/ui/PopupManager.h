@@ -68,6 +68,9 @@ public:
     // While something is awaited without which the player can't go on: it keeps all taps.
     static void ShowSpinner(bool enable);
     static bool IsShowingSpinner();
+    // Something lies in front of the scene or takes its place: a popup, a spinner, a box that is opened, an advert, photos while
+    // it loads. Whoever would like to begin something waits.
+    static bool IsSceneCovered();
 
     struct SimplePopupLookup {
         SimplePopupType m_type = SimplePopupType::Original;

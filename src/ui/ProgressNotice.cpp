@@ -2,24 +2,13 @@
 
 #include "engine/core/Scene.h"
 #include "player/PlayerManager.h"
-#include "services/SceneController.h"
 #include "ui/SimplePopupCreator.h"
 
 namespace game {
 
-namespace {
-
-// In the menu, while nothing else is going on.
-bool IsQuietMoment() {
-    const SceneController* const scenes = SceneController::Instance();
-    return scenes && !scenes->CurrentlyLoading() && !scenes->LoadingScreenVisible() && !PopupManager::IsAnyOpen();
-}
-
-} // namespace
-
 void ProgressNotice::EachFrame() {
     PlayerManager* const player = engine::Scene::Find("Menu") ? PlayerManager::Instance() : nullptr;
-    if (!player || !player->HasProgressNotice() || !IsQuietMoment())
+    if (!player || !player->HasProgressNotice() || PopupManager::IsSceneCovered())
         return;
     const bool isOlder = player->TakeProgressNotice() == PlayerManager::ProgressNotice::OlderState;
     const std::string term = isOlder ? "PROGRESS_OLDER" : "PROGRESS_NOT_SAVED";
