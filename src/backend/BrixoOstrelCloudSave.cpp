@@ -88,6 +88,7 @@ struct BrixoOstrelCloudSave::Upload {
     rest::SetInventoryInput inventory;
     int32_t transactions = 0;
     std::shared_ptr<const SaveJob> save; // none while transactions are left for another login
+    bool hasNews = false;                // a newer save that is like the one before would only stop other phones
     std::string name;
     int32_t cloudSaveID = 0;
 };
@@ -215,9 +216,8 @@ Routine BrixoOstrelCloudSave::PrepareUpload(std::shared_ptr<Upload> upload) {
                                });
     upload->transactions = upload->inventory.Log ? int32_t(upload->inventory.Log->size()) : 0;
     upload->save = nullptr;
-    // A glance at the game makes no newer save, which another phone would have to go on from.
-    const bool hasNews = upload->transactions > 0 || upload->cloudSaveID == 0 || !m_loginToOtherProfile;
-    if (*upload->inventory.More || upload->newerSave || !hasNews)
+    upload->hasNews |= upload->transactions > 0 || upload->cloudSaveID == 0;
+    if (*upload->inventory.More || upload->newerSave)
         co_return;
     upload->save = PlayerManager::Instance()->GetDataSaver().SavePlayerProfile(*PlayerManager::CurrentProfile(), true);
     co_yield engine::Wait(upload->save);
@@ -235,7 +235,7 @@ Routine BrixoOstrelCloudSave::Login(std::shared_ptr<Upload> upload, std::shared_
         input.Csid = upload->cloudSaveID;
         if (upload->transactions > 0 || upload->cloudSaveID == 0) // before the first save the backend lacks everything
             input.SetInventory = upload->inventory;
-        if (upload->save)
+        if (upload->save && upload->hasNews)
             input.UpdateProfile = MakeUpdate(*upload->save, upload->name);
         if (compares) {
             input.CompareIDs = compared;
@@ -295,7 +295,10 @@ bool BrixoOstrelCloudSave::TakeReceipt(Upload& upload, const LoginV1Output& repl
     Inventory& inventory = PlayerManager::CurrentProfile()->Inventory;
     if (reply.m_csidMatched && !reply.m_inventoryError) {
         inventory.PopTransactionLog(upload.transactions);
-        return *upload.inventory.More;
+        if (*upload.inventory.More || upload.hasNews)
+            return *upload.inventory.More;
+        return upload.hasNews = !reply.m_profile || reply.m_profile->PlayerName != upload.name ||
+                                reply.m_profile->PlayerProfileData != EncodeBase64(upload.save->GetBytes());
     }
     if (reply.m_csidMatched || upload.newerSave)
         return false;

@@ -6,13 +6,14 @@
 namespace game {
 
 void DynamicDifficultyState::Describe(engine::Describer<DynamicDifficultyState>& type) {
+    constexpr engine::Marks local = engine::Marks::ExcludeFromCloudSave; // each phone has its own sessions
     type.Field<&DynamicDifficultyState::m_levelIndex>("m_levelIndex")
         .Field<&DynamicDifficultyState::m_currentCampaignLevelLosses>("m_currentCampaignLevelLosses")
         .Field<&DynamicDifficultyState::m_campaignIntraLevelHandicap>("m_campaignIntraLevelHandicap")
         .Field<&DynamicDifficultyState::m_replayIntraLevelHandicap>("m_replayIntraLevelHandicap")
         .Field<&DynamicDifficultyState::m_replayIntraLevelIndex>("m_replayIntraLevelIndex")
-        .Field<&DynamicDifficultyState::m_intraSessionHandicap>("m_intraSessionHandicap")
-        .Field<&DynamicDifficultyState::m_intraSessionMarkerTime>("m_intraSessionMarkerTime")
+        .Field<&DynamicDifficultyState::m_intraSessionHandicap>("m_intraSessionHandicap", local)
+        .Field<&DynamicDifficultyState::m_intraSessionMarkerTime>("m_intraSessionMarkerTime", local)
         .Field<&DynamicDifficultyState::m_dressRecommendationPurchased>("m_dressRecommendationPurchased");
 }
 

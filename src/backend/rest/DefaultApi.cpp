@@ -10,8 +10,8 @@ namespace game::rest {
 
 namespace {
 
-// The backend answers with JSON, also where there is nothing to tell. A web page or a redirect comes from somebody on the way
-// there: taken for a receipt, it would cost players what they have earned.
+// It answers with JSON, also where there is nothing to tell. A web page or a redirect comes from somebody on the way there: who
+// gets that has no connection. JSON may come from there as well, so whatever counts is asked for by name.
 bool IsFromBackend(const engine::HttpResponse& response) {
     const size_t begin = response.body.find_first_not_of(" \t\r\n");
     return response.IsSuccess() && begin != std::string::npos && (response.body[begin] == '{' || response.body[begin] == '[');
