@@ -213,7 +213,7 @@ protected:
     }
     // Whatever came, both phones go on with the newest save in the end, and so does the story.
     void ComeToRest() {
-        const std::string upload = "\nmenu\nwait 20\nmenu";
+        const std::string upload = "\ncome\nmenu\nwait 20\nmenu";
         Note("== the end");
         for (const char* const phone : {"A", "B"}) {
             m_sides[phone].connection = "plug";
@@ -264,12 +264,12 @@ private:
     void Play(const std::string& name, const std::string& script, double seconds = 0) {
         constexpr double kTurn = 0.5, kLongest = 3600;
         Side& side = m_sides[name];
-        side.script = "\n" + script;
         if (!side.phone.IsOn()) {
-            side.script = "\n" + side.connection + "\ncome" + side.script;
             engine::SeedRandom(++m_starts);
             side.phone.SwitchOn([this, name](const std::string& call) { return GoOn(name, call); });
+            Insist(name, side.connection + "\ncome");
         }
+        side.script = "\n" + script;
         double passed = 0;
         do {
             time.MoveOn(kTurn);
