@@ -150,7 +150,7 @@ void CloudSyncApplierPopup::Setup(std::shared_ptr<CloudSyncOutcome> result) {
                    .onClicked = Bind<&CloudSyncApplierPopup::Selected>(this, other.Profile.m_ostrelUserId)});
     EnableCloseButton(false);
     constexpr size_t kVisible = 2;
-    constexpr float kPeek = 90; // so that the next one can be seen to be there
+    constexpr float kPeek = 34; // the next one can be seen to be there, and the first is still whole
     if (m_options.size() > kVisible)
         m_row->FindRect()->SetAnchoredPosition({-kPeek, 0});
 }

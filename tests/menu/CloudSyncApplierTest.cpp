@@ -4,6 +4,8 @@
 #include "backend/BrixoOstrelCloudSave.h"
 #include "engine/EngineTypes.h"
 #include "engine/canvas/Button.h"
+#include "engine/canvas/InputScript.h"
+#include "engine/canvas/ScrollView.h"
 #include "engine/data/SceneLoading.h"
 #include "engine/text/Text.h"
 #include "framework/InstantMessageSystem.h"
@@ -129,6 +131,15 @@ TEST_F(CloudSync, AChoiceFromBeforeTheMenuIsOfferedOnce) {
         std::this_thread::yield(); // the call to the backend is a worker's
     }
     EXPECT_EQ(game::PopupManager::Instance()->GetPopupsCount(), 0u) << "the player waits for ever";
+}
+
+TEST_F(CloudSync, TheThirdSaveCanBePulledIntoSight) {
+    const game::CloudSyncApplierPopup* const popup = OfferSaves();
+    ASSERT_TRUE(popup);
+    RunSeconds(1);
+    ASSERT_TRUE(engine::InputScript::Play("drag Saves -700 0 0.3", "finger"));
+    RunSeconds(2);
+    EXPECT_NEAR(popup->GetObject().GetComponentInChildren<engine::ScrollView>()->GetNormalisedPosition().x, 1, 0.01);
 }
 
 // It would lie over the card of a new day, which waits for it.
