@@ -88,7 +88,7 @@ struct BrixoOstrelCloudSave::Upload {
     rest::SetInventoryInput inventory;
     int32_t transactions = 0;
     std::shared_ptr<const SaveJob> save; // none while transactions are left for another login
-    bool hasNews = false;                // a newer save that is like the one before would only stop other phones
+    bool hasNews = false;                // else it isn't sent: a newer one would only keep other phones from going on
     std::string name;
     int32_t cloudSaveID = 0;
 };
@@ -297,8 +297,9 @@ bool BrixoOstrelCloudSave::TakeReceipt(Upload& upload, const LoginV1Output& repl
         inventory.PopTransactionLog(upload.transactions);
         if (*upload.inventory.More || upload.hasNews)
             return *upload.inventory.More;
-        return upload.hasNews = !reply.m_profile || reply.m_profile->PlayerName != upload.name ||
-                                reply.m_profile->PlayerProfileData != EncodeBase64(upload.save->GetBytes());
+        upload.hasNews = !reply.m_profile || reply.m_profile->PlayerName != upload.name ||
+                         reply.m_profile->PlayerProfileData != EncodeBase64(upload.save->GetBytes());
+        return upload.hasNews;
     }
     if (reply.m_csidMatched || upload.newerSave)
         return false;

@@ -405,6 +405,12 @@ TEST_F(CloudSave, AGlanceAtTheGameOnAnotherPhoneUndoesNothing) {
     EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
     EXPECT_EQ(Profile().DiarySettings.DayNumber, 2);
     EXPECT_EQ(Count("stars"), 0);
+
+    Profile().DidVisitShop = true; // nothing that is counted
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    UsePhone("second");
+    EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    EXPECT_TRUE(Profile().DidVisitShop);
 }
 
 // Both are open when the player has the star for it. The shop uploads what the player has.
