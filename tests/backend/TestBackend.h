@@ -35,6 +35,11 @@ private:
     std::function<Result(Traveller&)> m_incident;
 };
 
+// On its way back.
+struct Answer : server::Reply {
+    const engine::HttpRequest& request;
+};
+
 // Hands requests to the server on the thread that sends them.
 class Line final : public engine::HttpTransport {
 public:
@@ -44,17 +49,16 @@ public:
         const engine::HttpRequest& request = operation->GetRequest();
         if (MayHang(operation))
             return;
-        requests.push_back(request);
-        const int number = int(requests.size());
+        const int number = Count(request);
         if (isBroken || number == breaksBefore || (breaksEach && number % breaksEach == 0))
             return operation->Finish({.error = "the line broke before the request"});
         if (stranger)
             return operation->Finish(*stranger);
         if (stumbles(request))
             return operation->Finish({.status = 500});
-        server::Reply reply = Answer(request);
+        Answer reply{Ask(request), request};
         if (isDoubled)
-            Answer(request);
+            Ask(request);
         if (number == breaksAfter)
             return operation->Finish({.error = "the line broke before the answer"});
         change(reply);
@@ -115,7 +119,7 @@ public:
     int breaksBefore = 0;               // the number of the request, from 1, that doesn't arrive
     int breaksEach = 0;                 // each so manieth doesn't arrive
     int breaksAfter = 0;                // the one whose answer doesn't
-    Incident<void, server::Reply> change;
+    Incident<void, Answer> change;
     std::optional<engine::HttpResponse> stranger;       // answers in the server's place
     Incident<bool, const engine::HttpRequest> stumbles; // the server over these, and does nothing
 
@@ -127,7 +131,13 @@ private:
         m_held = operation;
         return true;
     }
-    server::Reply Answer(const engine::HttpRequest& request) {
+    // The main thread sends some, too.
+    int Count(const engine::HttpRequest& request) {
+        const std::lock_guard lock(m_mutex);
+        requests.push_back(request);
+        return int(requests.size());
+    }
+    server::Reply Ask(const engine::HttpRequest& request) {
         const std::string address = request.url.substr(request.url.find('/', 8));
         const size_t question = address.find('?');
         server::Request call{request.method, address.substr(0, question), {}, "", request.body};

@@ -17,6 +17,7 @@
 #include "services/SceneController.h"
 #include "services/friends/FacebookManager.h"
 #include "services/friends/FriendManager.h"
+#include "support/AwaitedWorkers.h"
 #include "tournaments/ScoreSubmission.h"
 #include "tournaments/TournamentMatch3Results.h"
 #include "tournaments/TournamentScreen.h"
@@ -82,7 +83,7 @@ protected:
     void Play() {
         RunFrames(1, 0.02);
         game::PlayerManager::Instance()->GetDataSaver().FinishSaves(); // no device is as slow as that time is fast
-        std::this_thread::yield();
+        workers.Await();
     }
     // Answers whatever asks something meanwhile.
     template <class Condition>
@@ -129,6 +130,8 @@ protected:
         const std::vector<game::LeaderboardEntry>* const players = Cups::GetLeaderboardEntries();
         return players ? players->at(size_t(Cups::GetLeaderboardPosition())).Score : 0;
     }
+
+    const test::AwaitedWorkers workers;
 };
 
 TEST_F(CupTest, IsWonOnceThoughTheLineBreaks) {
@@ -184,11 +187,14 @@ TEST_F(CupTest, AScoreOutlivesTheGame) {
         const int64_t coins = Count("coins");
         line.isBroken = !each.arrives;
         bool isKept = false;
-        line.change = [&](server::Reply& answer) {
-            if (line.requests.back().url.find("/tournaments/v1/profile/") == std::string::npos)
+        line.change = [&](test::Answer& answer) {
+            if (answer.request.url.find("/tournaments/v1/profile/") == std::string::npos)
                 return;
-            isKept = game::DataSaver::Read(*engine::ReadFile(m_file)).profile->TournamentCache.Score.has_value();
-            answer = {.status = 503, .body = ""};
+            std::optional<std::string> save = engine::ReadFile(m_file);
+            if (!save) // right now a newer one takes its place
+                save = engine::ReadFile(engine::GetPreviousFile(m_file));
+            isKept = game::DataSaver::Read(*save).profile->TournamentCache.Score.has_value();
+            answer.status = 503;
             line.isBroken = true;
         };
         Dance(500, {{"coins", 40}});
@@ -449,9 +455,9 @@ TEST_F(CupTest, CountsAScoreOnceThoughItIsSentTwice) {
     Enter(1000);
     game::OstrelSettings::SetRetryTime(5);
     int sent = 0;
-    line.change = [&](server::Reply& answer) {
-        if (line.requests.back().url.find("/tournaments/v1/profile/") != std::string::npos && ++sent == 1)
-            answer = {.status = 503, .body = ""};
+    line.change = [&](test::Answer& answer) {
+        if (answer.request.url.find("/tournaments/v1/profile/") != std::string::npos && ++sent == 1)
+            answer.status = 503;
     };
     const int64_t coins = Count("coins");
     Dance(500, {{"coins", 40}});
@@ -525,8 +531,8 @@ TEST_F(CupTest, ShowsWhateverNamesPlayersHaveAndTablesWithoutThePlayer) {
     for (int i = 0; i < 200; ++i)
         letters += "é";
     const std::regex names(R"("name":"[^"]*")"), own(R"("profileid":")" + Profile().OstrelID + '"');
-    line.change = [&](server::Reply& answer) {
-        const std::string& url = line.requests.back().url;
+    line.change = [&](test::Answer& answer) {
+        const std::string& url = answer.request.url;
         if (url.ends_with("/profiles/v1/get"))
             answer.body = std::regex_replace(answer.body, names, R"("name":")" + strange + letters + '"');
         if (url.find("/tournaments/v1/") != std::string::npos)
