@@ -69,6 +69,7 @@ public:
 private:
     // The story goes on from where it is in this save, and in its own place.
     void ProfileLoaded() {
+        m_outfits.Forget();
         m_progress->Initialise();
         if (DiaryLevelInfoManager* const levels = DiaryLevelInfoManager::Instance())
             levels->ResetToNextLevel();

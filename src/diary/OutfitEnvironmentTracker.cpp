@@ -12,7 +12,6 @@
 namespace game {
 
 OutfitEnvironmentTracker::OutfitEnvironmentTracker() {
-    PlayerManager::Instance()->AddOnLoadCallback(engine::Bind<&OutfitEnvironmentTracker::Forget>(this));
     InstantMessageSystem::AddListener(Inventory::INVENTORY_CHANGED, engine::Bind<&OutfitEnvironmentTracker::Update>(this));
 }
 

@@ -11,9 +11,10 @@ class OutfitEnvironmentTracker final : public engine::Object {
 public:
     OutfitEnvironmentTracker();
     ~OutfitEnvironmentTracker() override;
+    // Another save may have other places for them.
+    void Forget() { m_seenOutfits.clear(); }
 
 private:
-    void Forget() { m_seenOutfits.clear(); }
     bool Update();
 
     std::set<std::string, std::less<>> m_seenOutfits; // in this chapter

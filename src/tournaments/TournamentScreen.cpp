@@ -187,11 +187,6 @@ void TournamentScreen::SetTitle(std::string_view title) const {
             text->SetText(title);
 }
 
-void TournamentScreen::ForgetCup() {
-    m_currentObjectiveTournamentID.clear();
-    SetTitle("<TOURNAMENT>");
-}
-
 void TournamentScreen::UpdateObjectives(const Leaderboard& cup) {
     const bool isOn = cup.Status != LeaderboardStatus::Unavailable;
     if (isOn && m_currentObjectiveTournamentID == cup.TournamentID && !cup.TournamentID.empty())

@@ -37,8 +37,6 @@ public:
     void ShowAvailable(const std::shared_ptr<const Leaderboard>& cup);
     void ShowTable(const Leaderboard& cup);
     void UpdateObjectives(const Leaderboard& cup);
-    // Until the next one is known.
-    void ForgetCup();
     void SetCountdownTimerText(const Leaderboard& cup, float delay);
     void SetUnavailableTimerText(const Leaderboard& cup, bool withTitle);
     void SetEnterButtonText(const Leaderboard& cup, int64_t cooldown);

@@ -154,12 +154,8 @@ bool TournamentUIManager::ForgetOthersCup() {
     ms_leaderboard = ms_loadedStatic = nullptr;
     BlueShellTimer = 0;
     m_otherLoading = false;
-    m_endedCup.reset();
-    if (m_screen) {
-        m_screen->EndCeremony();
+    if (m_screen)
         m_screen->HideLoading();
-        m_screen->ForgetCup();
-    }
     return true;
 }
 

@@ -251,11 +251,8 @@ TEST_F(CupTest, IsThatOfTheSaveThatIsPlayed) {
     Enter(500);
     const game::PlayerProfile dancer = Profile();
 
-    const auto& title = *engine::FindObjectByName("Ribbon")->FindChild("Title")->GetComponent<engine::Text>();
-    EXPECT_NE(title.GetText(), "<TOURNAMENT>");
     line.isBroken = true;
     GoOnWith(winner);
-    EXPECT_EQ(title.GetText(), "<TOURNAMENT>") << "until his own cup is known";
     line.isBroken = false;
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Finished));
     EXPECT_EQ(GetOwnScore(), 1000);
