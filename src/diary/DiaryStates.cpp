@@ -86,9 +86,8 @@ class InitialState final : public DiaryManagerState {
         CloseMenu();
     }
     void UpdateState(Diary) override {
-        const SceneController* const scenes = SceneController::Instance();
         DiaryProgressTracker& progress = *DiaryManager::ProgressTracker();
-        if (scenes && scenes->LoadingScreenVisible())
+        if (SceneController::IsLoading())
             return;
         if (!progress.Initialised())
             return OpenMenuWithoutStory();
