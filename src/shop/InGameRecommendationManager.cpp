@@ -163,8 +163,10 @@ void InGameRecommendationManager::GiveCoins(int amount) {
     PlayerProfile* const profile = PlayerManager::CurrentProfile();
     Transaction transaction(TransactionType::RecommendFreeCurrency, TransactionEnvironment::PostMatch3);
     transaction.items.emplace_back(PlayerProfile::ms_SoftCurrencyID, amount);
-    if (profile && profile->Inventory.ApplyTransaction(transaction) && ShopManager::Instance())
-        ShopManager::Instance()->TransactionNotifier(transaction);
+    if (ShopManager* const shop = ShopManager::Instance())
+        shop->TransactionNotifier(transaction);
+    if (profile)
+        profile->Inventory.ApplyTransaction(transaction);
 }
 
 void InGameRecommendationManager::TryShowAfterTournamentRecommendation() {
