@@ -66,7 +66,6 @@ public:
     bool AreAnySeenItems() const { return !m_seenItems.empty(); }
     // What the transaction brings shows as new again.
     void UnseeItems(const Transaction& transaction);
-    void SetSeenItems(const Inventory& other) { m_seenItems = other.m_seenItems; }
 
     void SerialiseXml(XmlWriterNode node) const override;
     void DeserialiseXml(XmlReaderNode node) override;
