@@ -394,12 +394,14 @@ TEST_F(CupTest, TellsOnceThatItIsOver) {
     Enter(1000);
     game::MenuController::Instance()->LerpToScreen(game::MenuScreenType::Play);
     const auto isTold = [] {
+        if (game::MenuController::IsFree()) // and has its news to tell
+            Cups::Instance()->MaybeTriggerTournamentPopup();
         const game::Popup* const open = game::PopupManager::GetActivePopup();
         const auto texts = open ? open->GetObject().GetComponentsInChildren<engine::Text>() : std::vector<engine::Text*>();
         return std::ranges::any_of(texts, [](const engine::Text* text) { return text->GetText() == "<TOURNAMENT_OVER>"; });
     };
     time.MoveOn(double(Cups::GetTournamentDuration()) + 60);
-    EXPECT_TRUE(Wait(isTold));
+    ASSERT_TRUE(Wait(isTold));
     game::PopupManager::GetActivePopup()->Close();
     bool isToldAgain = false;
     for (const bool isNewStart : {false, true}) {
