@@ -24,7 +24,6 @@ void TournamentCachedData::SerialiseXml(XmlWriterNode node) const {
     node.AddSaveDataValueLong("Timestamp", TimeUtil::ToFileTime(Timestamp));
     node.AddSaveDataValueLong("CooldownTime", CooldownTime);
     node.AddSaveDataValueLong("TimeRemaining", TimeRemaining);
-    node.AddSaveDataValueString("ToldTournament", ToldTournament, true);
     if (Score)
         Score->SerialiseXml(node.AddChild("Score"));
     if (LevelReward)
@@ -40,7 +39,6 @@ void TournamentCachedData::DeserialiseXml(XmlReaderNode node) {
     Timestamp = TimeUtil::FromFileTime(node.GetFirstChild("Timestamp").GetSaveDataValueLong());
     CooldownTime = node.GetFirstChild("CooldownTime").GetSaveDataValueLong();
     TimeRemaining = node.GetFirstChild("TimeRemaining").GetSaveDataValueLong();
-    ToldTournament = node.GetFirstChild("ToldTournament").GetSaveDataValueString();
     if (const XmlReaderNode score = node.GetFirstChild("Score"); score.IsValid())
         Score.emplace().DeserialiseXml(score);
     if (const XmlReaderNode reward = node.GetFirstChild("LevelReward"); reward.IsValid())

@@ -105,7 +105,6 @@ struct TournamentCachedData final : IXmlUtilSerialisable {
     std::optional<engine::TimePoint> Timestamp; // the times below count from here
     int64_t CooldownTime = 0;                   // seconds
     int64_t TimeRemaining = 0;
-    std::string ToldTournament; // the last one whose end the player was told
     // Of the last level.
     std::optional<TournamentScore> Score;
     std::optional<TournamentReward> LevelReward; // until it is given

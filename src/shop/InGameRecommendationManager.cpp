@@ -163,10 +163,8 @@ void InGameRecommendationManager::GiveCoins(int amount) {
     PlayerProfile* const profile = PlayerManager::CurrentProfile();
     Transaction transaction(TransactionType::RecommendFreeCurrency, TransactionEnvironment::PostMatch3);
     transaction.items.emplace_back(PlayerProfile::ms_SoftCurrencyID, amount);
-    if (ShopManager* const shop = ShopManager::Instance())
-        shop->TransactionNotifier(transaction);
-    if (profile)
-        profile->Inventory.ApplyTransaction(transaction);
+    if (profile && profile->Inventory.ApplyTransaction(transaction) && ShopManager::Instance())
+        ShopManager::Instance()->TransactionNotifier(transaction);
 }
 
 void InGameRecommendationManager::TryShowAfterTournamentRecommendation() {

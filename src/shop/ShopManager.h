@@ -118,7 +118,8 @@ public:
     // Coins and diamonds that went for a booster.
     static engine::Event<int, int>& TournamentCurrencySpent();
 
-    // For every transaction, just before it is applied: lets the coins and diamonds that it brings fly to their counters.
+    // For every transaction, in the moment in which it is applied: lets the coins and diamonds that it brings fly to their
+    // counters.
     void TransactionNotifier(const Transaction& transaction) { m_currencyNotifier.Notify(transaction); }
 
 private:

@@ -5,7 +5,6 @@
 #include "engine/data/JsonFields.h"
 #include "engine/data/Preferences.h"
 #include "framework/BundleFiles.h"
-#include "framework/TimeUtil.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "services/NotificationManager.h"
@@ -55,12 +54,6 @@ ShopOfferCost ToCost(const std::optional<rest::ShopOfferCost>& input) {
             .Coins = input->Coins.value_or(0),
             .Discount = input->Discount.value_or(0),
             .IAP = input->Iap.value_or("")};
-}
-
-// Until the player's clock has moved on by so much. The backend doesn't know that it may be changed tonight.
-double GetSecondsOfDay(std::optional<int32_t> onClock) {
-    const LocalDateTime end = TimeUtil::LocalTime() + std::chrono::seconds(onClock.value_or(0));
-    return double(TimeUtil::ToUnixTimestamp(end) - TimeUtil::GetUnixTimestampNow());
 }
 
 } // namespace
@@ -146,9 +139,9 @@ engine::Routine ShopOfferSource::FetchOffers() {
 bool ShopOfferSource::TakeOver(const rest::GetShopOffersSuccessV2& response) {
     if (!response.Offers)
         return false;
-    m_refresh = {std::max(kShortestPause, GetSecondsOfDay(response.OfferListRefresh))};
-    m_dealsEnd = response.DailyDealRefresh ? std::optional(Countdown{GetSecondsOfDay(response.DailyDealRefresh)}) : std::nullopt;
-    m_dailyGift = {GetSecondsOfDay(response.FreeGiftCountdown)};
+    m_refresh = {std::max(kShortestPause, double(response.OfferListRefresh.value_or(0)))};
+    m_dealsEnd = response.DailyDealRefresh ? std::optional(Countdown{double(*response.DailyDealRefresh)}) : std::nullopt;
+    m_dailyGift = {double(response.FreeGiftCountdown.value_or(0))};
     m_timeBetweenDailyGifts = response.FreeGiftPeriod.value_or(0);
     m_isGiftTimeKnown = true;
     m_unfilteredOffers.clear();

@@ -56,7 +56,7 @@ private:
         double seconds = 0; // from then on
         engine::Moment begin{};
         double GetTimeLeft() const { return seconds - std::chrono::duration<double>(begin.GetAge()).count(); }
-        bool IsOver() const { return GetTimeLeft() < 0; }
+        bool IsOver() const { return GetTimeLeft() < 0 || begin.GetUtc() > engine::GetUtcNow(); }
     };
 
     engine::Routine RefreshOffers();

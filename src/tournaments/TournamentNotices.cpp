@@ -112,11 +112,9 @@ void TournamentUIManager::DelayShowingUnlockPopup() {
 }
 
 void TournamentUIManager::MaybeTriggerTournamentOverPopup() {
-    PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (m_visible || !profile || GetLeaderboardStatus() != LeaderboardStatus::Finished ||
-        std::exchange(profile->TournamentCache.ToldTournament, ms_leaderboard->TournamentID) == ms_leaderboard->TournamentID)
+    if (m_visible || GetLeaderboardStatus() != LeaderboardStatus::Finished ||
+        std::exchange(ms_lastTournamentCompletePopupTournamentID, ms_leaderboard->TournamentID) == ms_leaderboard->TournamentID)
         return;
-    PlayerManager::SavePlayerProfile();
     SimplePopupCreator popup;
     popup.SetupPopupForType("<TOURNAMENT>", "<TOURNAMENT_OVER>", {}, SimplePopupCreator::PopupType::JustText);
     popup.AddButtons({{"<GO_BUTTON>", true, Bind<&TournamentUIManager::GoToTournament>(this)}});

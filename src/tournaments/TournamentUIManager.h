@@ -170,6 +170,7 @@ private:
     static inline std::string ms_ostrelID; // whose cup it is, and all that waits with it
     static inline std::shared_ptr<Leaderboard> ms_leaderboard;
     static inline std::shared_ptr<Leaderboard> ms_loadedStatic; // an answer that waits for the menu
+    static inline std::string ms_lastTournamentCompletePopupTournamentID;
 
     engine::Ref<TournamentScreen> m_screen;
     engine::Ref<engine::SceneObject> m_bottomBarExclaim;       // something new waits

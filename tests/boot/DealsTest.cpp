@@ -202,23 +202,9 @@ TEST_F(DealsTest, ANewDayComesAlsoWhileThePhoneSleeps) {
     EXPECT_EQ(Shop().DailyGiftTimer(), -1);
     RunUntil([&] { return mark.IsActiveSelf(); });
     EXPECT_GT(Shop().DailyGiftTimer(), 0);
-}
 
-TEST_F(DealsTest, ThePresentComesAtMidnightAlsoWhenTheClocksChange) {
-    struct Berlin final : engine::TimeSource {
-        std::chrono::nanoseconds GetMonotonic() override { return time.GetMonotonic(); }
-        engine::TimePoint GetUtcNow() override { return time.GetUtcNow(); }
-        std::chrono::seconds GetLocalOffset(engine::TimePoint utc) override {
-            return std::chrono::hours(utc < std::chrono::sys_days(std::chrono::year(2024) / 10 / 27) + std::chrono::hours(1) ? 2
-                                                                                                                             : 1);
-        }
-        explicit Berlin(engine::TimeSource& source) : time(source) { engine::SetTimeSource(this); }
-        ~Berlin() override { engine::SetTimeSource(&time); }
-        engine::TimeSource& time;
-    } berlin(time);
-    time.utc = std::chrono::sys_days(std::chrono::year(2024) / 10 / 26) + std::chrono::hours(23);
-    Refresh();
-    EXPECT_EQ(Shop().DailyGiftTimer(), 24 * 60);
+    time.utc -= std::chrono::days(10); // the clock was ahead
+    RunUntil([&] { return Shop().DailyGiftTimer() < 24 * 60; });
 }
 
 TEST_F(DealsTest, WhoStartsWithoutANetworkFindsThemOnceItIsBack) {

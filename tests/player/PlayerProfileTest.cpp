@@ -327,7 +327,6 @@ constexpr std::string_view kFullProfile = R"(<PlayerProfile>
     <Timestamp type="long">133444736000000000</Timestamp>
     <CooldownTime type="long">30</CooldownTime>
     <TimeRemaining type="long">3600</TimeRemaining>
-    <ToldTournament type="string">cup-0</ToldTournament>
     <Score>
       <TournamentID type="string">cup-1</TournamentID>
       <BucketID type="string">bucket-1</BucketID>

@@ -98,21 +98,6 @@ TEST_F(Calendar, AnAdventCalendarKeepsStepWithTheDate) {
     EXPECT_FALSE(handler.TryGetRewardsForSeasonalWeek()) << "its days are over";
     EXPECT_EQ(progress.WeekId, "");
     EXPECT_THAT(GetProfile().DailyRewardProgress.PastWeekIDs, ElementsAre());
-
-    // With a clock that is ahead, then set right: before the festival, and on its first day.
-    for (const auto& [taken, before] :
-         {std::pair(2024y / 12 / 3, 2024y / 3 / 9), {2024y / 12 / 4, 2024y / 11 / 30}, {2024y / 12 / 3, 2024y / 12 / 1}}) {
-        SetDate(taken);
-        ASSERT_TRUE(handler.TryGetRewardsForSeasonalWeek());
-        const int32_t run = progress.WeekOffset;
-        handler.SaveProgress(true, TimeUtil::GetUnixTimestampNow());
-        SetDate(before);
-        EXPECT_EQ(handler.TryGetRewardsForSeasonalWeek(), before == 2024y / 12 / 1);
-        SetDate(2024y / 12 / 1);
-        ASSERT_TRUE(handler.TryGetRewardsForSeasonalWeek());
-        EXPECT_EQ(progress.DayOffset, 0);
-        EXPECT_GT(progress.WeekOffset, run) << "the backend counts each present once";
-    }
 }
 
 TEST_F(Calendar, AFestivalOfAnyLengthFitsItsPanel) {

@@ -30,13 +30,6 @@ int64_t GetNormalRate() {
     return std::max(rate, kShortest);
 }
 
-// What was begun with a clock that was ahead lasts as long as it was given for.
-void BeginByNow(int64_t& activationTime, int64_t& endTime) {
-    const int64_t ahead = std::max<int64_t>(activationTime - GetNow(), 0);
-    activationTime -= ahead;
-    endTime -= ahead;
-}
-
 int64_t& GetSavedStart(PlayerProfile& profile) {
     return LifeManager::USE_LIFE_SYSTEM ? profile.RegenerationStartTime : profile.EnergyRegenerationStartTime;
 }
@@ -109,9 +102,6 @@ void LifeManager::GetLivesData() {
     m_awaitsInventory = !profile || profile->Inventory.IsNewProfile(); // with lives the player would count as an old one
     if (m_awaitsInventory)
         return;
-    LifeModificationData& data = profile->LifeModificationData;
-    BeginByNow(data.InfiniteLifeActivationTime, data.InfiniteLifeEndTime);
-    BeginByNow(data.RapidRechargeActivationTime, data.RapidRechargeEndTime);
     m_currentLifeCount = profile->GetLives();
     m_regenStartTime = std::min(GetSavedStart(*profile), GetNow()); // the clock may have been ahead
     if (m_regenStartTime != 0) {
@@ -124,6 +114,7 @@ void LifeManager::GetLivesData() {
     if (USE_LIFE_SYSTEM)
         RemoveOverflow(*profile);
 
+    LifeModificationData& data = profile->LifeModificationData;
     const int64_t now = GetNow();
     ApplyModification(data, data.InfiniteLifeEndTime > now    ? LifeModification::InfiniteLives
                             : data.RapidRechargeEndTime > now ? LifeModification::RapidRecharge

@@ -1,6 +1,7 @@
 #include "match3/rules/ObjectiveType.h"
 
 #include "engine/core/Describe.h"
+#include "match3/rules/BoardProperties.h"
 #include "match3/rules/Tile.h"
 
 #include <algorithm>
@@ -36,9 +37,12 @@ bool ObjectiveType::IsSuitable(const CountedPiece& piece) const {
     if (piece.m_boosterType != CountedPiece::kNoBooster)
         return has(m_suitableBoosterTypes, piece.m_boosterType);
     const TileProperties* const kind = piece.m_properties;
-    if (!kind || piece.m_opens ||
-        m_collectionType == (piece.m_spawned ? ObjectiveCollectionType::Destroy : ObjectiveCollectionType::Create))
+    if (!kind || m_collectionType == (piece.m_spawned ? ObjectiveCollectionType::Destroy : ObjectiveCollectionType::Create))
         return false;
+    if (piece.m_opens && IsSuitable({.m_colour = piece.m_colour,
+                                     .m_properties = BoardProperties::ReferenceTiles->GetProperties(kind->m_nextTileType),
+                                     .m_spawned = piece.m_spawned}))
+        return false; // that one counts instead
     if ((!m_suitableTileColours.empty() && !has(m_suitableTileColours, piece.m_colour)) ||
         (!m_suitableTileTypes.empty() && !has(m_suitableTileTypes, kind->m_tileType)) ||
         has(m_unsuitableTileTypes, kind->m_tileType))

@@ -19,7 +19,7 @@ struct CountedPiece {
     const TileProperties* m_properties = nullptr; // none for an empty cell or a booster
     int m_value = 1;
     bool m_spawned = false;
-    bool m_opens = false; // there is one more inside: it counts when the last one goes
+    bool m_opens = false; // there is one more inside
     int m_boosterType = kNoBooster;
 };
 

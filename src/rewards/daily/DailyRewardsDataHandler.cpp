@@ -39,9 +39,6 @@ std::vector<SeasonalRewardsFileLocation> ReadSeasonalLocations() {
 std::chrono::year_month_day ToDate(const CustomDate& date) {
     return std::chrono::year(date.Year) / date.Month / date.Day;
 }
-std::chrono::year_month_day GetToday() {
-    return std::chrono::year_month_day(floor<days>(TimeUtil::LocalTime()));
-}
 
 void MoveToEnd(std::vector<std::string>& ids, const std::string& id) {
     std::erase(ids, id);
@@ -138,11 +135,9 @@ bool DailyRewardsDataHandler::TryGetRewardsForSeasonalWeek() {
 }
 
 bool DailyRewardsDataHandler::StartRewardsForSeasonalWeek() {
-    const auto today = GetToday();
-    std::vector<std::string>& past = FindProgress()->PastWeekIDs;
+    const std::chrono::year_month_day today(floor<days>(TimeUtil::LocalTime()));
+    const std::vector<std::string>& past = FindProgress()->PastWeekIDs;
     for (const SeasonalRewardsFileLocation& location : ReadSeasonalLocations()) {
-        if (today < ToDate(location.StartDate))
-            std::erase(past, location.WeekId); // what was completed before it begins comes again
         if (std::ranges::find(past, location.WeekId) != past.end() || today < ToDate(location.StartDate) ||
             today >= ToDate(location.EndDate))
             continue;
@@ -157,16 +152,14 @@ bool DailyRewardsDataHandler::StartRewardsForSeasonalWeek() {
     return false;
 }
 
-// Days that the player missed are gone. False once all are, and for what a clock that was ahead has begun too early.
+// Days that the player missed are gone. False once all are.
 bool DailyRewardsDataHandler::UpdateOutOfAdvent(const SeasonalRewardsForWeek& week) {
-    const bool hasBegun = GetToday() >= ToDate(week.StartDate);
-    if (hasBegun && !week.IsAdvent)
+    if (!week.IsAdvent)
         return true;
     const auto start = std::chrono::sys_days(ToDate(week.StartDate));
     const int64_t passed = std::chrono::duration_cast<days>(TimeUtil::UTCTime() - start).count();
     Progress& progress = GetRewardsData(true);
-    const bool isEarly = !hasBegun || progress.DayOffset > passed + 1; // the player's day may begin before that of UTC
-    if (isEarly || passed >= int64_t(week.DailyRewards.size())) {
+    if (passed >= int64_t(week.DailyRewards.size())) {
         progress.WeekId.clear();
         ++progress.WeekOffset;
         progress.DayOffset = 0;

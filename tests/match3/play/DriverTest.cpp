@@ -194,6 +194,17 @@ TEST_F(Parts, ObjectivesCountUpAndDown) {
     EXPECT_TRUE(down.Completed);
 }
 
+TEST_F(Parts, APieceThatOpensCountsUnlessTheOneInsideDoes) {
+    game::BoardGeneratorData::Load();
+    game::ObjectiveType type;
+    type.m_collectionType = game::ObjectiveCollectionType::Destroy;
+    const CountedPiece parcel{.m_properties = game::BoardProperties::ReferenceTiles->GetProperties(game::TileType::Blocker2),
+                              .m_opens = true};
+    EXPECT_FALSE(type.IsSuitable(parcel)) << "any piece would do";
+    type.m_suitableTileTypes = {game::TileType::Blocker2};
+    EXPECT_TRUE(type.IsSuitable(parcel));
+}
+
 TEST_F(Parts, StarLevelsLeadToMilestones) {
     std::vector<game::StarLevelMilestone> milestones(3);
     milestones[0].m_totalStars = 10;

@@ -286,20 +286,6 @@ TEST_F(LifeManagerTest, InfiniteLivesCostNothing) {
     EXPECT_EQ(manager->GetRemainingTime(), kRate) << "the rapid recharge ended unseen";
 }
 
-TEST_F(LifeManagerTest, WhatWasBegunWithAClockThatWasAheadLastsAsLongAsItWasGivenFor) {
-    for (const auto apply : {&LifeManager::ApplyInfiniteLives, &LifeManager::ApplyRapidRecharge}) {
-        Start(2);
-        time.utc += std::chrono::years(1);
-        (manager->*apply)(600);
-        time.utc -= std::chrono::years(1);
-        engine::Application::OnFocusChanged().Raise(true);
-        Wait(599);
-        EXPECT_NE(manager->GetCurrentModification(), LifeManager::LifeModification::None);
-        Wait(1);
-        EXPECT_EQ(manager->GetCurrentModification(), LifeManager::LifeModification::None);
-    }
-}
-
 TEST_F(LifeManagerTest, RapidRechargeHalvesTheWait) {
     Start(2, 100);
     services.isAdvertReady = true;
