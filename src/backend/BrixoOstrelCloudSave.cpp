@@ -84,7 +84,7 @@ std::shared_ptr<PlayerProfile> MakeNewProfile() {
 // What a login takes along.
 struct BrixoOstrelCloudSave::Upload {
     bool isFirst = true;
-    std::optional<int32_t> newerSave; // of another phone, which has gone on with the game: it gets what was earned here
+    std::shared_ptr<LoginV1Output> newerSave; // the answer that told of another phone's, which gets what was earned here
     rest::SetInventoryInput inventory;
     int32_t transactions = 0;
     std::shared_ptr<const SaveJob> save; // none while transactions are left for another login
@@ -205,15 +205,17 @@ Routine BrixoOstrelCloudSave::GetInventory(std::shared_ptr<GetInventoryOutput> r
 Routine BrixoOstrelCloudSave::PrepareUpload(std::shared_ptr<Upload> upload) {
     co_yield PlayerManager::Instance()->SaveOnDevice();
     const PlayerProfile& profile = *PlayerManager::CurrentProfile();
-    upload->cloudSaveID = upload->newerSave.value_or(profile.LastCloudSaveID);
+    upload->cloudSaveID = upload->newerSave ? upload->newerSave->m_newCSID : profile.LastCloudSaveID;
     upload->name = profile.Name;
     upload->inventory.More = true;
-    // Long logs take their time, so it happens on the worker. Copies share the transactions themselves.
-    co_yield m_manager.RunCall(std::make_shared<OstrelRequestOutcome>(),
-                               [upload, copy = std::make_shared<const Inventory>(profile.Inventory)](DefaultApi&) {
-                                   upload->inventory = copy->PeekTransactionLog(copy->TransactionLogLength());
-                                   return RequestErrorCode::OK;
-                               });
+    const auto copy = std::make_shared<Inventory>(profile.Inventory); // which shares the transactions themselves
+    if (upload->newerSave)
+        copy->TakeBackTasks();
+    // Long logs take their time, so it happens on the worker.
+    co_yield m_manager.RunCall(std::make_shared<OstrelRequestOutcome>(), [upload, copy](DefaultApi&) {
+        upload->inventory = copy->PeekTransactionLog(copy->TransactionLogLength());
+        return RequestErrorCode::OK;
+    });
     upload->transactions = upload->inventory.Log ? int32_t(upload->inventory.Log->size()) : 0;
     upload->save = nullptr;
     upload->hasNews |= upload->transactions > 0 || upload->cloudSaveID == 0;
@@ -241,16 +243,14 @@ Routine BrixoOstrelCloudSave::Login(std::shared_ptr<Upload> upload, std::shared_
             input.CompareIDs = compared;
             input.InventorySummary = {"coins", "danceProgressStars"};
         }
-        // Only the backend can say what the player has: any other answer comes from somebody on the way there.
-        return ReadAs(reply->TryParseInFromJSON(api.Login(identity.OnBehalfOf, input)) &&
-                      (reply->m_inventory || reply->m_getError));
+        return ReadAs(reply->TryParseInFromJSON(api.Login(identity.OnBehalfOf, input)));
     });
 }
 
 // All that the backend gets of the player goes this way, and stays in the log until its answer.
 Routine BrixoOstrelCloudSave::CloudSync_HaveOstrelID(Result result) {
     constexpr int kUnauthorised = 401;
-    bool hasNewKey = false;
+    int refusals = 0;
     const auto upload = std::make_shared<Upload>();
     for (;;) {
         co_yield PrepareUpload(upload);
@@ -261,8 +261,11 @@ Routine BrixoOstrelCloudSave::CloudSync_HaveOstrelID(Result result) {
         const auto reply = std::make_shared<LoginV1Output>();
         co_yield Login(upload, reply);
         if (!reply->m_requestOutcome.IsSuccess()) {
+            const bool isRefused = reply->m_requestOutcome.GetErrorCode() == kUnauthorised && upload->isFirst;
+            if (isRefused && ++refusals == 1)
+                continue; // anybody on the way there may have said so
             Fail(*result, reply->m_requestOutcome);
-            if (reply->m_requestOutcome.GetErrorCode() == kUnauthorised && upload->isFirst && !std::exchange(hasNewKey, true))
+            if (isRefused && refusals == 2)
                 co_yield RenewKey(result);
             if (result->m_result == ECloudSyncResult::Failed)
                 co_return;
@@ -274,17 +277,21 @@ Routine BrixoOstrelCloudSave::CloudSync_HaveOstrelID(Result result) {
             if (reply->m_profile->IAPCount != -1)
                 profile.IAPCount = reply->m_profile->IAPCount;
         }
-        if (reply->m_getError || !IsUsable(reply->m_inventory, profile)) {
+        // Only the backend can say what the player has, or that it can't: other answers come from somebody on the way there.
+        const bool isUsable = IsUsable(reply->m_inventory, profile);
+        if ((isUsable || reply->m_getError) && TakeReceipt(*upload, *reply))
+            continue;
+        if (!isUsable || reply->m_getError) {
             Fail(*result);
             co_return;
         }
-        if (TakeReceipt(*upload, *reply))
-            continue;
         UseInventory(profile, *reply->m_inventory);
         result->m_result = m_loginToOtherProfile ? ECloudSyncResult::Success_Loaded : ECloudSyncResult::Success_Saved;
         result->m_otherProfiles = std::move(reply->m_otherProfiles);
-        if (upload->newerSave)
-            co_yield UseStoredProfile(result, reply);
+        if (upload->newerSave) {
+            upload->newerSave->m_inventory = std::move(reply->m_inventory);
+            co_yield UseStoredProfile(result, upload->newerSave);
+        }
         co_return;
     }
 }
@@ -294,8 +301,8 @@ bool BrixoOstrelCloudSave::TakeReceipt(Upload& upload, const LoginV1Output& repl
     upload.isFirst = false;
     Inventory& inventory = PlayerManager::CurrentProfile()->Inventory;
     if (reply.m_csidMatched && !reply.m_inventoryError) {
-        inventory.PopTransactionLog(upload.transactions);
-        if (*upload.inventory.More || upload.hasNews)
+        inventory.PopTransactionLog(upload.transactions, !upload.newerSave);
+        if (!upload.save || upload.hasNews)
             return *upload.inventory.More;
         upload.hasNews = !reply.m_profile || reply.m_profile->PlayerName != upload.name ||
                          reply.m_profile->PlayerProfileData != EncodeBase64(upload.save->GetBytes());
@@ -303,9 +310,10 @@ bool BrixoOstrelCloudSave::TakeReceipt(Upload& upload, const LoginV1Output& repl
     }
     if (reply.m_csidMatched || upload.newerSave)
         return false;
-    upload.newerSave = reply.m_newCSID;
-    inventory.TakeBackTasks();
-    return inventory.TransactionLogLength() > 0;
+    if (!reply.m_profile && !std::exchange(upload.hasNews, true))
+        return true; // perhaps it tells only who brings a save
+    upload.newerSave = std::make_shared<LoginV1Output>(reply);
+    return reply.m_profile && inventory.TransactionLogLength() > 0;
 }
 
 // The backend no longer takes the player's key or token. With an account it gives new ones, unless it has lost him.
@@ -335,8 +343,8 @@ Routine BrixoOstrelCloudSave::Register(Result result) {
         co_return;
     }
     PlayerProfile& profile = *PlayerManager::CurrentProfile();
-    if (std::exchange(profile.LastCloudSaveID, 0) != 0) // the backend has had his results, and lost them
-        profile.Inventory.LogScores(profile.LevelScores);
+    profile.LastCloudSaveID = 0;
+    profile.Inventory.LogScores(profile.LevelScores); // the backend may have had some, and lost them
     result->m_result = ECloudSyncResult::Success_Saved;
 }
 
@@ -378,7 +386,8 @@ Routine BrixoOstrelCloudSave::SelectProfile(Result result, std::string profileTo
     co_yield CloudSync_Load(result, login, {login->m_ostrelUserProfile->m_ostrelUserId, login->NewSigningInfo.OnBehalfOf});
     const auto present = std::make_shared<CloudSyncOutcome>();
     co_yield CloudSync(present); // the player may come back to it
-    if (present->m_result == ECloudSyncResult::Failed || BrixoOstrelManager::IsTransactionFlushNeeded())
+    if (present->m_result == ECloudSyncResult::Failed ||
+        (!present->m_loadedProfile && BrixoOstrelManager::IsTransactionFlushNeeded()))
         Fail(*result, present->m_failureOutcome);
 }
 

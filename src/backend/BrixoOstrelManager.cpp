@@ -237,7 +237,7 @@ Routine BrixoOstrelManager::UseCloudSyncResult(std::shared_ptr<CloudSyncOutcome>
             BackendServices::Get().KeepForMenu(result);
         BrixoOstrelCloudSave cloudSave(*this, false);
         co_yield cloudSave.SelectProfile(result, profileToUse, hasMenu);
-        if (!profileToUse.empty() && !BackendServices::Get().IsChoiceAwaited())
+        if (hasMenu && !BackendServices::Get().IsChoiceAwaited())
             result->m_loadedProfile = nullptr;
     }
     const std::shared_ptr<PlayerProfile>& loaded = result->m_loadedProfile;
@@ -250,6 +250,8 @@ Routine BrixoOstrelManager::UseCloudSyncResult(std::shared_ptr<CloudSyncOutcome>
             loaded->Inventory = present.Inventory;
             loaded->LevelScores = present.LevelScores;
             loaded->TournamentCache = present.TournamentCache;
+            int64_t& endlessHearts = loaded->LifeModificationData.InfiniteLifeEndTime;
+            endlessHearts = std::max(endlessHearts, present.LifeModificationData.InfiniteLifeEndTime);
         }
         InitSettingsFromPlayerProfile(*loaded);
     }
@@ -274,7 +276,8 @@ Routine BrixoOstrelManager::FlushToServer(std::shared_ptr<FlushTransactionLogRes
     for (bool hasBegun = false; !patience.IsOver(); co_yield engine::NextFrame()) {
         if (IsCloudLoadingOrSaving()) // perhaps for an older log
             continue;
-        result->Success = !PlayerManager::CurrentProfile()->Inventory.IsInTransactionLog(newest);
+        result->Success = !PlayerManager::CurrentProfile()->Inventory.IsInTransactionLog(newest) ||
+                          (hasBegun && m_lastCloudSyncResult->m_result != ECloudSyncResult::Failed); // tasks may stay there
         if (result->Success || std::exchange(hasBegun, true) || !CloudSync(false))
             break;
     }

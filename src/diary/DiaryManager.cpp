@@ -75,8 +75,7 @@ private:
             levels->ResetToNextLevel();
         if (SceneController* const scenes = SceneController::Instance())
             scenes->ChangeEnvironment({}, SceneController::EnvironmentRequestor::TournamentOrReplay);
-        if (!IsInState(EDiaryManagerState::Match3)) // which tells its end
-            m_machine->SetState(int(EDiaryManagerState::Initial));
+        m_machine->SetState(int(EDiaryManagerState::Initial));
     }
     bool Tell(std::string_view message) {
         m_machine->OnMessage(message);

@@ -250,6 +250,7 @@ void DiaryProgressTracker::InitDiaryTaskTransaction(Transaction& transaction, co
     transaction.diaryDate = day->date;
     transaction.diaryDay = GetKey(day->config->GetDiaryDayID());
     transaction.diaryTask = task.task->UID;
+    transaction.id = "DiaryTask:" + PlayerManager::CurrentProfile()->OstrelID + ':' + transaction.diaryDay + ':' + task.task->UID;
     transaction.diaryRewardType = task.task->Rewards.empty() ? "" : task.task->Rewards.front().Type;
     transaction.diaryVersion = day->bundleVersion;
 }

@@ -101,8 +101,8 @@ bool Inventory::AutoCloudSync() const {
     return now - m_transactions.front()->UTCLocal > kLongestWait || now - m_transactions.back()->UTCLocal > kQuietTime;
 }
 
-void Inventory::PopTransactionLog(int32_t count) {
-    m_transactions.erase(m_transactions.begin(), m_transactions.begin() + std::clamp(count, 0, TransactionLogLength()));
+void Inventory::PopTransactionLog(int32_t count, bool withTasks) {
+    std::erase_if(m_transactions, [&](const auto& entry) { return (withTasks || !IsOfTask(entry)) && count-- > 0; });
     UpdateCrashMetadata();
 }
 

@@ -45,8 +45,8 @@ public:
     bool AutoCloudSync() const;
     // The oldest entries that fit into one upload: they share the versions of app and content and the day of the diary.
     rest::SetInventoryInput PeekTransactionLog(int32_t maxEntries) const;
-    // Forgets that many of the oldest entries. For when the backend has them.
-    void PopTransactionLog(int32_t count);
+    // Forgets that many of the oldest entries, or of those that are no tasks of the diary. For when the backend has them.
+    void PopTransactionLog(int32_t count, bool withTasks = true);
     // Forgets the diary's tasks in the log, and gives back what they cost. For when another save of the player's takes the place
     // of this one: who goes on with it has not done them, or has paid for them there.
     void TakeBackTasks();

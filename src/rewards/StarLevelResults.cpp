@@ -35,6 +35,7 @@ constexpr int kFullBar = 10; // when all milestones are reached
 
 Transaction MakeReward(const StarLevelMilestone& milestone) {
     Transaction reward(TransactionType::StarLevelMilestoneReward, TransactionEnvironment::StarLevelMilestone);
+    reward.id = "StarLevel:" + PlayerManager::CurrentProfile()->OstrelID + ':' + std::to_string(milestone.m_totalStars);
     if (milestone.m_coinReward > 0)
         reward.items.emplace_back("coins", milestone.m_coinReward);
     if (milestone.m_diamondReward > 0)

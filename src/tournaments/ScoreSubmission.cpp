@@ -121,9 +121,11 @@ Routine ScoreSubmission::Settle(std::shared_ptr<GetTournamentStatusOutput> statu
     co_yield Send(reply);
     const OstrelRequestOutcome& outcome = reply->m_requestOutcome;
     if (IsWaiting() && !outcome.IsOutcome(RequestErrorCode::NetworkError)) {
+        const Leaderboard& cup = *status->m_leaderboard;
+        if (outcome.IsClientError() && cup.TournamentID == GetKept()->TournamentID && cup.LevelIndex > GetKept()->LevelIndex)
+            co_return Accept(cup); // it has come there before
         PlayerManager::SavePlayerProfile();
-        // The backend will never like this one, or it would keep the player out to the end of the cup.
-        if (++GetKept()->Failures >= kMostFailures || outcome.IsClientError())
+        if (++GetKept()->Failures >= kMostFailures) // it would keep the player out to the end of the cup
             co_return Refuse(ScoreState::Refused);
     }
     *status = *reply;

@@ -255,9 +255,22 @@ TEST_F(CloudSave, AnAccountReplacesAKeyThatTheBackendNoLongerTakes) {
     EXPECT_EQ(Count("coins"), 101);
 }
 
+TEST_F(CloudSave, OneRefusalMakesNobodySomebodyElse) {
+    StartGame();
+    manager->InitialiseAnalytics();
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    const std::string id = Profile().OstrelID;
+    line.change = [refuses = true](server::Reply& answer) mutable {
+        if (std::exchange(refuses, false))
+            answer.status = 401;
+    };
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    EXPECT_EQ(Profile().OstrelID, id);
+}
+
 // A database may be lost, and a line may double the request that makes a player known.
 TEST_F(CloudSave, WhomTheBackendNoLongerKnowsBringsEverythingAgain) {
-    for (const bool hasAccount : {false, true}) {
+    for (const auto& [hasAccount, isCut] : {std::pair(false, false), {false, true}, {true, false}}) {
         TakeNewPhone();
         if (hasAccount)
             LogIn("42");
@@ -267,8 +280,14 @@ TEST_F(CloudSave, WhomTheBackendNoLongerKnowsBringsEverythingAgain) {
         game::Transaction level(game::TransactionType::Match3CompleteReward, game::TransactionEnvironment::Unknown);
         level.levelScore.emplace().Level = "7";
         level.levelScore->Stars = 3;
-        EXPECT_TRUE(Profile().Inventory.ApplyTransaction(level));
-        EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+        for (const char* const day : {"1-1", "1-2"}) { // which travel apart
+            level.diaryDay = day;
+            EXPECT_TRUE(Profile().Inventory.ApplyTransaction(level));
+        }
+        line.requests.clear();
+        line.breaksBefore = isCut ? 3 : 0;
+        EXPECT_EQ(Sync(), isCut ? ECloudSyncResult::Failed : ECloudSyncResult::Success_Saved);
+        line.breaksBefore = 0;
         const std::string id = Profile().OstrelID;
         LosePlayers();
         Gain("coins", 5);
@@ -306,6 +325,8 @@ TEST_F(CloudSave, TwoPhonesWithOneAccountShareOneProfile) {
     PayForTask("coins", 50); // the other save doesn't have it
     social.hasMenu = true;
     EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
+    EXPECT_EQ(Count("coins"), 73) << "what is paid is paid while this save is played";
+    EXPECT_TRUE(Upload()) << "nobody is offline";
     Gain("coins", 4); // the menu still tells of the other save
     Run(manager->ApplyCloudSync(social.kept, ""));
     social.hasMenu = false;
@@ -323,6 +344,11 @@ TEST_F(CloudSave, WhatIsUploadedWhileAnotherSaveWaitsIsInItToo) {
 
     UsePhone("first");
     social.hasMenu = true;
+    line.change = [](test::Answer& answer) { // tells of a save only who brings one
+        const size_t found = answer.body.find("\"profileOutput\"");
+        if (found != std::string::npos && answer.request.body.find("\"updateProfile\":{") == std::string::npos)
+            answer.body.replace(found, 15, "\"unknown\"");
+    };
     EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
     const auto other = social.kept;
     social.hasMenu = false;
@@ -342,10 +368,12 @@ TEST_F(CloudSave, AGameThatStaysOpenGoesOnFromWhereAnotherPhoneIs) {
     social.hasMenu = true;
     social.kept = nullptr;
     Gain("stars", 1);
+    Profile().LifeModificationData.InfiniteLifeEndTime = 1000; // just bought
     Sync();
     RunUntil([&] { return social.kept && social.kept->m_loadedProfile; });
     Run(manager->ApplyCloudSync(social.kept, ""));
     EXPECT_EQ(Profile().DiarySettings.DayNumber, 2);
+    EXPECT_EQ(Profile().LifeModificationData.InfiniteLifeEndTime, 1000);
     RunUntil([&] { return Count("stars") == 2; });
 }
 
@@ -488,6 +516,12 @@ TEST_F(CloudSave, ThePlayerMayChooseAmongProfilesOfOneAccount) {
 
     const auto choice = social.kept;
     const std::string young = Profile().OstrelID;
+    const auto late = std::make_shared<game::CloudSyncOutcome>(*choice);
+    late->m_loadedProfile = std::make_shared<game::PlayerProfile>();
+    social.isAwaited = false;
+    Run(manager->ApplyCloudSync(late, ""));
+    EXPECT_EQ(Profile().OstrelID, young) << "she has gone on";
+    social.isAwaited = true;
     Gain("coins", 3); // a level that was still under way
     const engine::RoutineHandle change = manager->StartRoutine(manager->ApplyCloudSync(choice, old));
     EXPECT_FALSE(manager->CloudSync(false)) << "what one save has earned would go to the other";
@@ -500,6 +534,14 @@ TEST_F(CloudSave, ThePlayerMayChooseAmongProfilesOfOneAccount) {
     EXPECT_TRUE(social.kept->m_otherProfiles.empty()) << "nobody is asked twice";
     Run(manager->ApplyCloudSync(choice, young));
     EXPECT_EQ(Count("coins"), 10) << "the save that was left lacks its last level";
+
+    line.Hang("/login/v1/");
+    const engine::RoutineHandle haste = manager->StartRoutine(manager->ApplyCloudSync(choice, old));
+    RunUntil([&] { return line.IsHanging(); });
+    Gain("coins", 1);
+    line.GoOn();
+    RunUntil([&] { return !haste.IsRunning(); });
+    EXPECT_EQ(Profile().OstrelID, young) << "a save is left only once all of it is uploaded";
 }
 
 // A friend signs in on this phone now and then.
@@ -633,6 +675,23 @@ TEST_F(CloudSave, NoAnswerTakesAnythingAway) {
     line.change = nullptr;
     EXPECT_NE(Sync(), ECloudSyncResult::Failed);
     EXPECT_EQ(Count("coins"), 100);
+}
+
+TEST_F(CloudSave, WhatTheBackendHasTakenIsNotSentAgain) {
+    StartGame();
+    manager->InitialiseAnalytics();
+    Gain("coins", 100);
+    EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
+    Gain("coins", 1);
+    line.change = [](server::Reply& answer) { answer.body = R"({"csid_matched":true,"getError":true})"; };
+    EXPECT_EQ(Sync(), ECloudSyncResult::Failed);
+    EXPECT_EQ(Profile().Inventory.TransactionLogLength(), 0);
+    EXPECT_EQ(Count("coins"), 101);
+    Gain("coins", 1);
+    line.change = [](server::Reply& answer) { answer.body = R"({"csid_matched":true})"; };
+    EXPECT_EQ(Sync(), ECloudSyncResult::Failed);
+    EXPECT_EQ(Profile().Inventory.TransactionLogLength(), 1) << "anybody may have said so";
+    EXPECT_FALSE(manager->GetLastCloudSyncResult().m_mayRetry);
 }
 
 // Cups, shop and friends wait for that.

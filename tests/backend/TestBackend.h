@@ -166,11 +166,13 @@ public:
         kept = result;
         return hasMenu;
     }
+    bool IsChoiceAwaited() override { return isAwaited; }
     std::string GetTournamentDanceStarConfig() override { return "rookie"; }
 
     std::optional<game::ExternalIDStructure> account;
     std::shared_ptr<game::CloudSyncOutcome> kept;
     bool hasMenu = false; // which applies results when it likes
+    bool isAwaited = true;
 };
 
 class OneBox final : public server::Boxes {

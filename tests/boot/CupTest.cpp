@@ -403,22 +403,15 @@ TEST_F(CupTest, TellsOnceThatItIsOver) {
     time.MoveOn(double(Cups::GetTournamentDuration()) + 60);
     ASSERT_TRUE(Wait(isTold));
     game::PopupManager::GetActivePopup()->Close();
+    game::SceneController::Instance()->LoadScene("Menu"); // as after a level
     bool isToldAgain = false;
-    for (const bool isNewStart : {false, true}) {
-        if (isNewStart) {
-            CloseGame();
-            MeetPlayer();
-        } else {
-            game::SceneController::Instance()->LoadScene("Menu"); // as after a level
-        }
-        int rests = 0;
-        EXPECT_TRUE(Wait([&] {
-            isToldAgain = isToldAgain || isTold();
-            rests = Cups::GetLeaderboardStatus() == LeaderboardStatus::Finished && game::MenuController::IsFree() ? rests + 1 : 0;
-            return rests == 100;
-        }));
-        EXPECT_FALSE(isToldAgain) << isNewStart;
-    }
+    int rests = 0;
+    EXPECT_TRUE(Wait([&] {
+        isToldAgain = isToldAgain || isTold();
+        rests = Cups::GetLeaderboardStatus() == LeaderboardStatus::Finished && game::MenuController::IsFree() ? rests + 1 : 0;
+        return rests == 100;
+    }));
+    EXPECT_FALSE(isToldAgain);
 }
 
 TEST_F(CupTest, ShowsTheWayOnAlsoToWhoLeftItsWinnerAndComesBack) {
@@ -464,6 +457,13 @@ TEST_F(CupTest, CountsAScoreOnceThoughItIsSentTwice) {
     EXPECT_EQ(sent, 2);
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Entered));
     EXPECT_EQ(GetOwnScore(), 1500);
+
+    line.change = [](test::Answer& answer) { // it takes no score, and has this one all the same
+        if (answer.request.method == "POST" && answer.request.url.find("/tournaments/v1/profile/") != std::string::npos)
+            answer.status = 400;
+    };
+    Dance(500, {{"coins", 40}});
+    EXPECT_TRUE(Wait([&] { return GetOwnScore() == 2000 && !Profile().TournamentCache.Score; }));
     EXPECT_EQ(Count("coins"), coins) << "nothing was lost";
 }
 

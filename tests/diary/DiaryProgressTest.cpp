@@ -29,6 +29,9 @@ TEST_F(DiaryProgressTest, StarsPayTheTasksOfADayAndTheNextDayBegins) {
     bool completable;
     EXPECT_EQ(Progress().NextIncompleteTask(completable)->task->UID, "a");
     EXPECT_TRUE(completable);
+    game::Transaction payment(game::TransactionType::DiaryReward, game::TransactionEnvironment::Diary);
+    Progress().InitDiaryTaskTransaction(payment, *Progress().NextIncompleteTask(completable));
+    EXPECT_EQ(payment.id, "DiaryTask::1-1:a") << "each phone names it alike";
     CompleteTask();
     EXPECT_EQ(GetTasks(), "a+ b > b");
     EXPECT_TRUE(Progress().NextIncompleteTask(completable)) << "one star is left, it costs two";

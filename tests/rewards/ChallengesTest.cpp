@@ -127,6 +127,8 @@ TEST_F(Challenges, OnlyWhatIsDoneFromNowOnCountsForTheDay) {
     manager.ClaimDailyChallengeReward("win");
     manager.ClaimDailyChallengeReward("win");
     EXPECT_EQ(Count("coins"), 20) << "only once";
+    const std::string day = std::to_string(GetData().DailyChallenges.front().EndTime);
+    EXPECT_TRUE(GetProfile().Inventory.IsInTransactionLog("Challenge::win:" + day)) << "each phone names it alike";
     const auto challenges = manager.GetDailyChallenges();
     EXPECT_TRUE(Find(challenges, "win").Claimed);
     EXPECT_EQ(Find(challenges, "all").Progress, 1);
@@ -152,6 +154,8 @@ TEST_F(Challenges, AnAchievementGoesFromTierToTier) {
     EXPECT_TRUE(mark.IsActiveSelf());
     manager.ClaimAchievementReward("days");
     EXPECT_EQ(Count("trophy"), 1);
+    EXPECT_TRUE(GetProfile().Inventory.IsInTransactionLog("Challenge::days:0")) << "each phone names it alike";
+    EXPECT_TRUE(GetProfile().Inventory.IsInTransactionLog("Challenge::days:1"));
     EXPECT_TRUE(Find(manager.GetAchievements(), "days").Claimed);
 }
 

@@ -258,6 +258,29 @@ TEST_F(Tutorials, DoInTheScenesWhatTheirStepsSay) {
     EXPECT_FALSE(content->GetObject().IsActiveSelf());
 }
 
+TEST_F(Tutorials, OfAnotherSaveBeginOnceInItsMenu) {
+    game::RegisterTutorialTypes();
+    engine::RegisterTypes<Content>();
+    Content::notes.clear();
+    Start({}, {}, {"Welcome"});
+    test::LoadSceneText(R"([{
+        "name": "Steps", "AdaptiveContentMessenger": {"m_menu": "Menu"},
+        "children": [{
+            "name": "Menu", "FtueSceneController": {},
+            "children": [{"name": "X", "active": false, "Content": {
+                "bindingIds": ["Then-X"], "m_onEnterEvents": [{"Event": {"action": "Note", "argument": "enter"}}]
+            }}]
+        }]
+    }])");
+    RunFrames(2);
+    game::MenuController& menu = engine::SceneObject::Create("menu").AddComponent<game::MenuController>();
+    manager->TryStartTutorial("Then"); // the save has come
+    engine::DestroyNow(&menu.GetObject());
+    engine::SceneObject::Create("menu").AddComponent<game::MenuController>();
+    RunFrames(5);
+    EXPECT_THAT(Content::notes, ElementsAre("enter"));
+}
+
 TEST_F(Tutorials, StepsMayLieInAnySceneAndGoWithIt) {
     game::RegisterTutorialTypes();
     engine::RegisterTypes<Content>();

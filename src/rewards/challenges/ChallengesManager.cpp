@@ -283,9 +283,10 @@ std::vector<ChallengeState> ChallengesManager::GetAchievements() {
     return states;
 }
 
-std::string ChallengesManager::ClaimRewards(const Challenge& challenge, TransactionEnvironment environment) {
+std::string ChallengesManager::ClaimRewards(const Challenge& challenge, TransactionEnvironment environment, int64_t round) {
     std::string gachaItem;
     Transaction transaction(TransactionType::Challenge, environment);
+    transaction.id = "Challenge:" + PlayerManager::CurrentProfile()->OstrelID + ':' + challenge.UID + ':' + std::to_string(round);
     const GachaAssetsManager* const art = GachaAssetsManager::Instance();
     auto boxType = art ? art->GetDefaultBoxType() : GachaAssetsManager::BoxType::Common;
     for (const DiaryReward& reward : challenge.Rewards) {
@@ -324,7 +325,7 @@ void ChallengesManager::ClaimDailyChallengeReward(const std::string& uid) {
         return;
     progress->Claimed = true;
     ++GetData().DailyChallengesCompleted;
-    const std::string gachaItem = ClaimRewards(progress->Challenge, TransactionEnvironment::Challenge);
+    const std::string gachaItem = ClaimRewards(progress->Challenge, TransactionEnvironment::Challenge, progress->EndTime);
     PlayerManager::SavePlayerProfile();
     UpdateChallengesProgress();
     AnalyticsManager::SendEvent(AnalyticEvent("dailyChallengeCollected")
@@ -338,7 +339,8 @@ void ChallengesManager::ClaimAchievementReward(const std::string& uid) {
     AchievementProgress* const progress = m_initialised ? FindUnclaimed(GetData().Achievements, uid) : nullptr;
     if (!progress || !GetState(*progress).IsComplete())
         return;
-    SendAchievementClaimed(*progress, ClaimRewards(progress->Challenge, TransactionEnvironment::Achievement));
+    SendAchievementClaimed(
+        *progress, ClaimRewards(progress->Challenge, TransactionEnvironment::Achievement, progress->CurrentChallengeIndex));
     ++progress->CurrentChallengeIndex;
     ContinueAchievement(*progress, *std::ranges::find(m_definitions->Achievements, uid, &Achievement::UID));
     PlayerManager::SavePlayerProfile();

@@ -58,7 +58,7 @@ private:
     int64_t GetStatistic(const Challenge& challenge);
     ChallengeState GetState(const ChallengeProgress& progress);
     // The id of the last item out of the catalogue, if it gave one.
-    std::string ClaimRewards(const Challenge& challenge, TransactionEnvironment environment);
+    std::string ClaimRewards(const Challenge& challenge, TransactionEnvironment environment, int64_t round);
     std::string_view GetDifficulty(const std::string& uid) const;
     void SendWrapUp();
 

@@ -226,6 +226,7 @@ TEST_F(Campaign, AWinEndsInTheSavedProfile) {
     EXPECT_EQ(saved->GetDanceStars(), 3);
     EXPECT_EQ(saved->GetPiggyBank(), 22) << "three stars would bring 25";
     EXPECT_EQ(saved->Inventory.Get("coins").Count(), 60) << "of the milestone, though no menu opens boxes here";
+    EXPECT_TRUE(saved->Inventory.IsInTransactionLog("StarLevel::3")) << "each phone names it alike";
     const auto* const level = saved->LevelScores.GetScore("Recorded-1");
     ASSERT_TRUE(level);
     EXPECT_EQ(level->Score, score);
