@@ -32,8 +32,7 @@ public:
         return manager ? manager->GetPlayerProfile() : nullptr;
     }
     DataSaver& GetDataSaver() { return m_dataSaver; }
-    // For who keeps something of the profile and outlives the menu, which begins anew with another one: called at once when there
-    // is one, and again whenever another takes its place.
+    // For who keeps something of the profile: called at once when there is one, and again whenever another takes its place.
     void AddOnLoadCallback(const engine::Delegate<>& callback);
     static void SavePlayerProfile() {
         if (PlayerManager* const manager = Instance())
