@@ -321,8 +321,8 @@ TEST_F(CloudSave, TwoPhonesWithOneAccountShareOneProfile) {
     EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
 
     UsePhone("first"); // which hasn't heard of that, and has earned something on its way
-    Gain("coins", 3);
     PayForTask("coins", 50); // the other save doesn't have it
+    Gain("coins", 3);
     social.hasMenu = true;
     EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
     EXPECT_EQ(Count("coins"), 73) << "what is paid is paid while this save is played";

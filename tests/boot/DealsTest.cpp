@@ -204,7 +204,7 @@ TEST_F(DealsTest, ANewDayComesAlsoWhileThePhoneSleeps) {
     EXPECT_GT(Shop().DailyGiftTimer(), 0);
 
     time.utc -= std::chrono::days(10); // the clock was ahead
-    RunUntil([&] { return Shop().DailyGiftTimer() < 24 * 60; });
+    RunUntil([] { return Shop().ShopRefreshing(); });
 }
 
 TEST_F(DealsTest, WhoStartsWithoutANetworkFindsThemOnceItIsBack) {
