@@ -289,8 +289,8 @@ Routine BrixoOstrelCloudSave::CloudSync_HaveOstrelID(Result result) {
         result->m_result = m_loginToOtherProfile ? ECloudSyncResult::Success_Loaded : ECloudSyncResult::Success_Saved;
         result->m_otherProfiles = std::move(reply->m_otherProfiles);
         if (upload->newerSave) {
-            upload->newerSave->m_inventory = std::move(reply->m_inventory);
-            co_yield UseStoredProfile(result, upload->newerSave);
+            upload->newerSave->m_inventory = reply->m_inventory;
+            co_yield UseStoredProfile(result, reply->m_profile ? reply : upload->newerSave);
         }
         co_return;
     }
@@ -386,8 +386,7 @@ Routine BrixoOstrelCloudSave::SelectProfile(Result result, std::string profileTo
     co_yield CloudSync_Load(result, login, {login->m_ostrelUserProfile->m_ostrelUserId, login->NewSigningInfo.OnBehalfOf});
     const auto present = std::make_shared<CloudSyncOutcome>();
     co_yield CloudSync(present); // the player may come back to it
-    if (present->m_result == ECloudSyncResult::Failed ||
-        (!present->m_loadedProfile && BrixoOstrelManager::IsTransactionFlushNeeded()))
+    if (present->m_result == ECloudSyncResult::Failed || BrixoOstrelManager::IsTransactionFlushNeeded())
         Fail(*result, present->m_failureOutcome);
 }
 

@@ -45,9 +45,11 @@ int GetStars() {
     return profile ? std::max(profile->GetStars(), 0) : 0;
 }
 
-// Two phones may have paid for the same task. Both name this refund alike, so that the backend counts it once.
+// Two phones may have spent the same star. Both name this refund alike, so that the backend counts it once.
 void ForgiveStars(Inventory& inventory) {
-    const InventoryCounter stars = inventory.Get(PlayerProfile::ms_StarsID);
+    Inventory settled = inventory;
+    settled.TakeBackTasks(); // as may happen to them
+    const InventoryCounter stars = settled.Get(PlayerProfile::ms_StarsID);
     if (stars.Count() >= 0)
         return;
     Transaction refund(TransactionType::DiaryRefund, TransactionEnvironment::Diary);

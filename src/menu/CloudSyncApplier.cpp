@@ -117,7 +117,7 @@ void CloudSyncApplier::RunCloudSync() {
     PlayerManager::Instance()->CloudSync(true);
 }
 
-// Nobody sends the notice away: it goes when the game is ready, or after some 15 seconds.
+// Nobody sends the notice away: it goes when the game is ready, or has taken too long.
 void CloudSyncApplier::BeginWaiting(Awaited awaited, const char* title, const char* text) {
     EndWaiting();
     m_awaited = awaited;

@@ -130,7 +130,7 @@ void Inventory::SetInventory(PlayerProfile* profile, const std::vector<rest::Inv
         m_inventory[item.Id.value_or("")] = {item.Gained.value_or(0), item.Spent.value_or(0), item.Purchased.value_or(0)};
     if (applyPending)
         for (const auto& entry : m_transactions)
-            if (IsOfTask(entry) || ValidateTransaction(*entry)) // tasks may be taken back
+            if (IsOfTask(entry) || ValidateTransaction(*entry))
                 ApplyTransactionToInventory(profile, *entry);
     UpdateCrashMetadata();
     InstantMessageSystem::SendMessage(INVENTORY_CHANGED);

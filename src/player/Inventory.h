@@ -50,11 +50,11 @@ public:
     // Forgets the diary's tasks in the log, and gives back what they cost. For when another save of the player's takes the place
     // of this one: who goes on with it has not done them, or has paid for them there.
     void TakeBackTasks();
-    // Adds all results of levels once more, for a backend that has lost them.
+    // Adds all results of levels once more, for a backend that may have lost them.
     void LogScores(const SavedLevelScores& scores);
 
-    // Replaces all counters by the backend's. The pending transactions can be applied again on top, as far as they still may.
-    // The level scores of those go to the profile, if there is one.
+    // Replaces all counters by the backend's. The pending transactions can be applied again on top: the diary's tasks, which may
+    // be taken back, and what else is still allowed. The level scores of those go to the profile, if there is one.
     void SetInventory(PlayerProfile* profile, const std::vector<rest::InventoryItem>& items, bool applyPending);
 
     void UpdateCrashMetadata() const;

@@ -152,6 +152,7 @@ bool TournamentUIManager::ForgetOthersCup() {
     PopupManager::ShowSpinner(false); // nobody waits behind it any more
     ScoreSubmission::Abandon();
     ms_leaderboard = ms_loadedStatic = nullptr;
+    ms_lastTournamentCompletePopupTournamentID.clear();
     BlueShellTimer = 0;
     m_otherLoading = false;
     if (m_screen)

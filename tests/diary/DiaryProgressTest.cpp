@@ -69,6 +69,18 @@ TEST_F(DiaryProgressTest, AStarThatTwoPhonesHaveSpentIsForgiven) {
     Progress().Initialise();
     EXPECT_EQ(things.Get("stars").Count(), 0);
     EXPECT_EQ(things.GetTransactionLog().back()->id, "stars:1:2") << "each phone names it alike";
+
+    game::Transaction task(game::TransactionType::DiaryReward, game::TransactionEnvironment::Diary);
+    task.items.emplace_back("stars", 0, 1);
+    task.diaryTask = "b";
+    GiveStars(1);
+    things.PopTransactionLog(things.TransactionLogLength());
+    EXPECT_TRUE(things.ApplyTransaction(task));
+    stars.Spent = 1;
+    things.SetInventory(nullptr, {stars}, true); // the other phone has paid it too, and its save waits
+    Progress().Initialise();
+    things.TakeBackTasks();
+    EXPECT_EQ(things.Get("stars").Count(), 0);
 }
 
 TEST_F(DiaryProgressTest, TheNextDayIsFoundWhateverBecameOfTheSavedOne) {
