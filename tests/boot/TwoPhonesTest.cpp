@@ -290,26 +290,35 @@ private:
     }
     struct Books {
         std::map<std::string, int64_t> sums;
-        std::set<std::string> tasks; // that are paid
+        std::set<std::string> tasks;  // that are paid
+        std::set<std::string> unsure; // things that only one phone has drawn: what came first to the backend counts
     };
     Books ReadNotes(const server::Player& stored) const {
         Books books;
-        std::set<std::string> known; // both phones may have noted it
+        std::map<std::string, std::map<std::string, int64_t>> known; // both phones may have noted it
         std::ifstream notes(m_notes);
         for (std::string line; std::getline(notes, line);) {
             std::istringstream words(line);
             std::string time, phone, player, what, name, task;
             words >> time >> phone >> player >> what >> name >> task;
-            if (player != m_player || !known.insert(name).second)
+            std::map<std::string, int64_t> changes;
+            int64_t amount = 0;
+            for (std::string thing; words >> thing >> amount;)
+                changes[thing] += amount;
+            const auto [before, isNew] = known.try_emplace(name, changes);
+            for (const auto& noted : {changes, before->second})
+                for (const auto& [thing, ignored] : noted)
+                    if (changes[thing] != before->second[thing])
+                        books.unsure.insert(thing);
+            if (player != m_player || !isNew)
                 continue;
             if (what == "books" && std::ranges::count(stored.transactions, name) == 0) {
                 EXPECT_NE(task, "-") << "lost: " << line; // a task belongs to its save, which may be gone
                 continue;
             }
             EXPECT_TRUE(task == "-" || books.tasks.insert(task).second) << "paid twice: " << line;
-            int64_t amount = 0;
-            for (std::string thing; words >> thing >> amount;)
-                books.sums[thing] += amount;
+            for (const auto& [thing, change] : changes)
+                books.sums[thing] += change;
         }
         return books;
     }
@@ -319,7 +328,8 @@ private:
             expected.try_emplace(id, 0);
         expected.erase("lives"); // come and go
         for (const auto& [id, count] : expected)
-            EXPECT_EQ(things.Get(id).Count(), count) << id << " of " << owner << ", and in the books";
+            EXPECT_TRUE(things.Get(id).Count() == count || books.unsure.contains(id))
+                << things.Get(id).Count() << " " << id << " of " << owner << ", " << count << " in the books";
     }
 
     std::string m_player; // Ada
