@@ -320,7 +320,7 @@ TEST_F(CloudSave, TwoPhonesWithOneAccountShareOneProfile) {
     Gain("coins", 20);
     EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
 
-    UsePhone("first"); // which hasn't heard of that, and has earned something on its way
+    UsePhone("first");       // which hasn't heard of that, and has earned something on its way
     PayForTask("coins", 50); // the other save doesn't have it
     Gain("coins", 3);
     social.hasMenu = true;

@@ -129,7 +129,7 @@ TEST_F(Calendar, AFestivalOfAnyLengthFitsItsPanel) {
     }
 }
 
-TEST_F(Calendar, ABoxThatStaysShutCanBeTriedAgain) {
+TEST_F(Calendar, ABoxThatStaysShutHoldsNobodyAndComesAgain) {
     WriteFile("gacha.json", R"({"gachaBoxes": [{"name": "box", "slots": [
         {"m_currencyOptions": [{"type": "Coins", "value": {"keys": [{"time": 0, "value": 70}]}}]}]}]})");
     WriteFile("dailyRewards/a.json", R"({"WeekId": "A", "DailyRewards": [
@@ -144,9 +144,10 @@ TEST_F(Calendar, ABoxThatStaysShutCanBeTriedAgain) {
     RunSeconds(3);
     popup->ClaimReward(false);
     RunSeconds(1);
-    EXPECT_TRUE(popup->GetObject().FindChild("Panel/Buttons/Claim")->IsActiveSelf()) << "nobody has opened it";
+    EXPECT_FALSE(popup);
     engine::SceneObject::Create("Boxes").AddComponent<GachaOfflineManager>();
-    popup->ClaimReward(false);
+    DailyRewardsManager::Instance()->ShowNextDay();
+    engine::FindComponentOfType<DailyRewardsPopup>()->ClaimReward(false);
     EXPECT_EQ(Count("coins"), 70);
     EXPECT_EQ(GetProfile().DailyRewardProgress.DailyRewardsData.DayOffset, 1);
 }

@@ -196,8 +196,8 @@ engine::Routine DailyRewardsManager::OpenGacha(std::string box) {
     params.DailyRewardID = GetDayId();
     co_yield controller->TriggerGacha(std::move(params), TransactionEnvironment::DailyRewards,
                                       Bind<&DailyRewardsManager::OnGachaRewardReceived>(this));
-    if (m_instantiatedPopup) // nothing came
-        m_instantiatedPopup->OfferAgain();
+    if (m_instantiatedPopup) // nothing came: the day stays due
+        m_instantiatedPopup->Close();
 }
 
 void DailyRewardsManager::OnGachaRewardReceived(const OpenGachaParams& params) {

@@ -197,11 +197,6 @@ void DailyRewardsPopup::ClaimReward(bool watchedAd) {
         StartRoutine(CloseAfterClaim());
 }
 
-void DailyRewardsPopup::OfferAgain() {
-    m_isClaimed = false;
-    GeneralHelpers::EnableObject(m_claimButton.Get(), true);
-}
-
 void DailyRewardsPopup::FlyRewards() {
     RewardAnimationHelper* const flights = RewardAnimationHelper::Instance();
     const BottomBarController* const bar = BottomBarController::Instance();

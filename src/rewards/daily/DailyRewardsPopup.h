@@ -27,8 +27,6 @@ public:
     bool InitializeSeasonal(const SeasonalRewardsForWeek& week, const DailyRewardsProgress::SeasonalRewardsProgressData& progress,
                             ClaimRewardDelegate onClaim);
     void ClaimReward(bool watchedAd);
-    // The box could not be opened: the player may try once more.
-    void OfferAgain();
 
     // What the player owns already becomes another thing of its kind, or its price.
     static DailyRewards SubstituteCatalogueItems(const DailyRewards& rewards);
