@@ -84,7 +84,7 @@ std::shared_ptr<PlayerProfile> MakeNewProfile() {
 // What a login takes along.
 struct BrixoOstrelCloudSave::Upload {
     bool isFirst = true;
-    std::shared_ptr<LoginV1Output> newerSave; // the answer that told of another phone's, which gets what was earned here
+    std::shared_ptr<LoginV1Output> newerSave; // the answer that told of one from another phone: it gets what was earned here
     rest::SetInventoryInput inventory;
     int32_t transactions = 0;
     std::shared_ptr<const SaveJob> save; // none while transactions are left for another login

@@ -277,7 +277,7 @@ Routine BrixoOstrelManager::FlushToServer(std::shared_ptr<FlushTransactionLogRes
         if (IsCloudLoadingOrSaving()) // perhaps for an older log
             continue;
         result->Success = !PlayerManager::CurrentProfile()->Inventory.IsInTransactionLog(newest) ||
-                          (hasBegun && m_lastCloudSyncResult->m_loadedProfile); // for which tasks wait there
+                          (hasBegun && m_lastCloudSyncResult->m_loadedProfile); // a newer save: tasks stay there
         if (result->Success || std::exchange(hasBegun, true) || !CloudSync(false))
             break;
     }

@@ -62,7 +62,7 @@ public:
     // Whether the backend lacks transactions of the player's.
     static bool IsTransactionFlushNeeded();
     struct FlushTransactionLogResult {
-        bool Success = false; // the backend has all that it takes
+        bool Success = false; // the backend has them all, but for tasks that a newer save makes void
     };
     // Uploads them. For before the server is asked for something that depends on what the player has. It goes on by itself when
     // the player has waited long enough.

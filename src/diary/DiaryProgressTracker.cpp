@@ -48,7 +48,7 @@ int GetStars() {
 // Two phones may have spent the same star. Both name this refund alike, so that the backend counts it once.
 void ForgiveStars(Inventory& inventory) {
     Inventory settled = inventory;
-    settled.TakeBackTasks(); // as may happen to them
+    settled.TakeBackTasks(); // those in the log may still be given back
     const InventoryCounter stars = settled.Get(PlayerProfile::ms_StarsID);
     if (stars.Count() >= 0)
         return;

@@ -320,8 +320,9 @@ TEST_F(CloudSave, TwoPhonesWithOneAccountShareOneProfile) {
     Gain("coins", 20);
     EXPECT_EQ(Sync(), ECloudSyncResult::Success_Saved);
 
-    UsePhone("first");       // which hasn't heard of that, and has earned something on its way
-    PayForTask("coins", 50); // the other save doesn't have it
+    // Which hasn't heard of that, has paid for a task that the other save doesn't have, and earned something.
+    UsePhone("first");
+    PayForTask("coins", 50);
     Gain("coins", 3);
     social.hasMenu = true;
     EXPECT_EQ(Sync(true), ECloudSyncResult::Success_Loaded);
