@@ -201,7 +201,6 @@ private:
     static LocalDateTime GetToday() { return std::chrono::floor<std::chrono::days>(TimeUtil::LocalTime()); }
 
     void EnterState(Diary diary) override {
-        ms_day = GetToday();
         m_subState = 0;
         m_time = 0;
         OpenMenu();
@@ -240,6 +239,8 @@ private:
         case 4:
             return DiaryFeatures::Get().TryShow(Cup);
         default:
+            if (NetUtil::IsConnectedToNetwork()) // without one there was no present
+                ms_day = GetToday();
             SetNextState();
         }
     }

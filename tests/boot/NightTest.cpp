@@ -114,6 +114,23 @@ TEST_F(NightTest, WhoOnlyLooksInFindsAPresentEachDayOnWhateverPage) {
     }
 }
 
+TEST_F(NightTest, APresentThatNobodyHasShownComesLater) {
+    MeetCalendar();
+    Sleep(24);
+    game::DiaryManager::ms_sm->OnMessage(game::DiaryManager::PLAY_BUTTON_PRESSED);
+    RunSeconds(1);
+    ASSERT_TRUE(game::PopupManager::GetActivePopup()) << "what to wear for the level";
+    game::PopupManager::GetActivePopup()->CloseByDimmerPressed();
+    EXPECT_EQ(TakeAll(), 1);
+
+    engine::SetNetworkReachable(false);
+    Sleep(24);
+    game::DiaryManager::ms_sm->SetState(int(game::DiaryManager::EDiaryManagerState::SpamPlayerWithPopups)); // as after a level
+    EXPECT_EQ(TakeAll(), 0);
+    engine::SetNetworkReachable(true);
+    EXPECT_EQ(TakeAll(), 1);
+}
+
 TEST_F(NightTest, AClockThatWasFarAheadCostsNoPresent) {
     MeetCalendar();
     time.utc += std::chrono::days(230);
