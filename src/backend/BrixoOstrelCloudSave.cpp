@@ -386,7 +386,9 @@ Routine BrixoOstrelCloudSave::SelectProfile(Result result, std::string profileTo
     co_yield CloudSync_Load(result, login, {login->m_ostrelUserProfile->m_ostrelUserId, login->NewSigningInfo.OnBehalfOf});
     const auto present = std::make_shared<CloudSyncOutcome>();
     co_yield CloudSync(present); // the player may come back to it
-    if (present->m_result == ECloudSyncResult::Failed || BrixoOstrelManager::IsTransactionFlushNeeded())
+    // Tasks stay in the log where a newer save makes them void.
+    if (present->m_result == ECloudSyncResult::Failed ||
+        (!present->m_loadedProfile && BrixoOstrelManager::IsTransactionFlushNeeded()))
         Fail(*result, present->m_failureOutcome);
 }
 

@@ -64,7 +64,7 @@ void CloudSyncApplier::EachFrame() {
     m_currentWaitTime += engine::Clock::GetUnscaledDeltaTime();
     const bool isOtherSaveReady =
         ms_otherSave && m_awaited != Awaited::ChosenSave && !BrixoOstrelManager::Instance()->IsCloudLoadingOrSaving();
-    const bool isAwaited = (m_result || isOtherSaveReady) && IsAwaited();
+    const bool isAwaited = (m_result || isOtherSaveReady) && m_awaited != Awaited::ChosenSave && IsAwaited();
     if (isAwaited)
         EndWaiting();
     if (m_result)
