@@ -5,6 +5,7 @@
 #include "engine/canvas/Button.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/data/SceneLoading.h"
+#include "engine/display/InputQueue.h"
 #include "engine/net/Http.h"
 #include "fashion/CatalogueHandler.h"
 #include "match3/play/LevelStory.h"
@@ -21,6 +22,7 @@
 using game::PurchaseResult;
 using game::ShopOfferInstance;
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 namespace {
 
@@ -109,6 +111,22 @@ TEST_F(DealsTest, AreSoldOnceAndOnlyWhileTheyLast) {
         time.MoveOn(24 * 60 * 60); // what was bought stays among the deals of its day
         Refresh();
     }
+}
+
+// The thumb was on its way to something else.
+TEST_F(DealsTest, APriceIsNotPaidBeforeItCanBeRead) {
+    Ask(*FindDeal());
+    const engine::RectTransform& price = GetPopup()->GetButtons()[0]->GetRect();
+    for (const double seconds : {0.2, 0.5}) {
+        ASSERT_THAT(customer.results, IsEmpty());
+        RunSeconds(seconds);
+        const engine::Vector2 place(price.TransformPoint(engine::Vector3(price.GetRect().Centre(), 0)));
+        for (const auto kind : {engine::PointerInput::Kind::Pressed, engine::PointerInput::Kind::Released}) {
+            engine::InputQueue::Push(engine::PointerInput{kind, 0, place});
+            RunFrames();
+        }
+    }
+    EXPECT_THAT(customer.results, ElementsAre(PurchaseResult::Success));
 }
 
 // "Buy all" in the wardrobe: one of the things is a deal.
