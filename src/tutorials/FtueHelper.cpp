@@ -364,6 +364,8 @@ void FtueHelper::BackPressed() {
     HardwareBackButtonManager* const backKey = HardwareBackButtonManager::Instance();
     if (!backKey || !m_hardwareBackButton)
         return;
+    if (!PopupManager::GetActivePopup())
+        HideFinger(); // what comes now would lie under it
     m_hardwareBackButton->SetEnabled(false);
     backKey->TriggerBackAction();
     m_hardwareBackButton->SetEnabled(true);

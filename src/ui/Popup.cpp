@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Button.h"
+#include "services/AudioHandler.h"
 #include "ui/PopupManager.h"
 
 namespace game {
@@ -72,6 +73,7 @@ void Popup::CloseByDimmerPressed() {
     if (!maySendAway || !Exists())
         return;
     m_playerClosed = true; // whatever he has pressed before
+    AudioHandler::Play("ui_BRX_popup_close");
     Close();
 }
 
