@@ -28,7 +28,7 @@ namespace game {
 
 namespace {
 
-constexpr double kPatience = 60;
+constexpr double kPatience = 90;   // a new record in a cup is counted for a minute
 constexpr int kDearestMoves = 240; // coins; who has less gives up
 constexpr double kMoment = 1.2;    // that something rests on the screen
 constexpr double kDance = 2.5;     // before its picture
@@ -127,8 +127,7 @@ engine::Routine PlayToLesson() {
 
 // Whichever screen of the menu is open.
 bool IsMenuWaiting(const engine::Button* answer) {
-    return MenuController::IsFree() && !FtueManager::IsRunning() &&
-           (!answer || answer->GetObject().GetParent()->GetName() == "PlayButton");
+    return MenuController::IsFree() && (!answer || answer->GetObject().GetParent()->GetName() == "PlayButton");
 }
 
 engine::Routine GoToMenu() {
@@ -156,10 +155,10 @@ engine::Routine GoToMenu() {
         const bool isWaiting = IsMenuWaiting(answer);
         rests = (answer || isWaiting) && answer == awaited ? rests + double(engine::Clock::GetDeltaTime()) : 0;
         awaited = answer;
-        if (rests > kMoment && isWaiting)
-            co_return;
-        if (rests <= kMoment)
+        if (rests <= (FtueManager::IsRunning() ? kSilence : kMoment))
             continue;
+        if (isWaiting)
+            co_return;
         co_yield Tap(answer->GetRect());
         ++taps;
         rests = 0;
