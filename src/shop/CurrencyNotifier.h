@@ -7,7 +7,7 @@ namespace game {
 
 class CurrencyNotifier final : public engine::Object {
 public:
-    // For every transaction, just before it is applied: what it brings flies in from the middle of the screen.
+    // For every transaction, in the moment in which it is applied: what it brings flies in from the middle of the screen.
     void Notify(const Transaction& transaction);
     // While it is delayed, what comes waits, and its counter with it. Then it flies all together.
     void Delay(bool delay);
