@@ -202,7 +202,7 @@ bool Populate(Board& board, const BoardGenerator& generator) {
         engine::LogError(fmt::format("{}: the layout allows no move", generator.Recipe()->m_layoutName));
         return false;
     }
-    board.ClearFlags(StatusBits(PreSpawn));
+    board.BeginStep();
     SetTimesTwo(board);
     SetExtraBoosters(board);
     board.Spawners() = generator.Spawners();

@@ -148,7 +148,6 @@ void BoardManager::ScanAfterMotion() {
 }
 
 void BoardManager::LetFall() {
-    m_board.ClearTileFlags(StatusBits(TileStatuses::Fell));
     const bool anyFell = MatchCascade::ProcessFalls(m_board, m_movesMade, m_inSuperQuibTime);
     StartTileEvents();
     m_boardState = anyFell ? Falling : ForceScan;

@@ -94,12 +94,6 @@ void Board::ExchangeCells(int x1, int y1, int x2, int y2) {
 
 // The loops over all tiles are a good part of a move: they are short and unrolled.
 
-void Board::ClearFlags(uint32_t statusBits) {
-#pragma clang loop unroll_count(4)
-    for (Tile& tile : m_store)
-        tile.ClearStatuses(statusBits);
-}
-
 void Board::ClearTileFlags(uint32_t statusBits) {
 #pragma clang loop unroll_count(4)
     for (Tile& tile : GetTileLayer())
@@ -115,7 +109,7 @@ bool Board::HasAnyTileFlags(uint32_t statusBits) const {
 }
 
 void Board::BeginStep() {
-    constexpr uint32_t kOfOneStep = StatusBits(PreRemoval, CarpetOnRemoval, HealthProcessed);
+    constexpr uint32_t kOfOneStep = StatusBits(PreSpawn, PreRemoval, BombProcessed, CarpetOnRemoval, HealthProcessed);
 #pragma clang loop unroll_count(4)
     for (Tile& tile : m_store) {
         tile.ClearStatuses(kOfOneStep);

@@ -74,11 +74,9 @@ public:
     void ExchangeCells(int x1, int y1, int x2, int y2);
     void SetTile(int x, int y, Tile* tile) { m_tiles.Get(x, y) = tile; }
 
-    // Clears statuses on every tile of all layers.
-    void ClearFlags(uint32_t statusBits);
-    // The same for the tile layer alone: most statuses occur nowhere else.
+    // Clears statuses on the tile layer: most occur nowhere else.
     void ClearTileFlags(uint32_t statusBits);
-    // Begins a step of a move: nothing is marked for removal, nobody was hit yet, and no time has passed.
+    // Begins a step of a move: nothing is new or marked for removal, nobody was hit yet, and no time has passed.
     void BeginStep();
     bool HasAnyTileFlags(uint32_t statusBits) const;
 

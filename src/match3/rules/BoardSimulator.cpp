@@ -76,7 +76,6 @@ BoardSimulator::State BoardSimulator::Step(State state) {
         MatchCascade::VanishMatches(m_board);
         return State::Vanishing;
     case State::Vanishing:
-        m_board.ClearTileFlags(StatusBits(Fell));
         return MatchCascade::ProcessFalls(m_board, m_movesMade, false) ? State::Falling : State::ForceScan;
     case State::ForceScan: {
         ++m_steps;

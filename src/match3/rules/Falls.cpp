@@ -16,6 +16,7 @@ Falls::Falls(Board& board) : m_board(board) {
         Row row;
         for (uint32_t bit = 1, end = uint32_t(uint64_t(1) << board.Width()); bit != end; bit <<= 1, ++tile) {
             (*tile)->SetFallIteration(-1);
+            (*tile)->SetStatus(Fell, false);
             if ((*tile)->OnlyFalls())
                 row.canFall |= bit;
             else

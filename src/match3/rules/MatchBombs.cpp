@@ -257,7 +257,6 @@ void MatchBombs::TriggerTickingBomb(Board& board, int x, int y) {
 
 bool MatchBombs::DiagonalTrigger(Board& board, int startX, int startY, int dx, int dy) {
     ClearBombList();
-    board.ClearTileFlags(StatusBits(BombProcessed));
     const Tile& start = *board.Tiles().Get(startX, startY);
     int length = 0;
     for (int x = startX, y = startY; board.Tiles().Contains(x, y); x += dx, y += dy, ++length) {

@@ -89,7 +89,6 @@ bool MatchCascade::ProcessFalls(Board& board, int moveCount, bool testExisting) 
         AutoMatches(board).Make(g_pendingAutoMatch);
     else if (moved)
         RandomColouredTiles(board, testExisting);
-    board.ClearTileFlags(StatusBits(PreSpawn));
     g_firstCascadeAfterPlayerMove = false;
     return moved;
 }

@@ -24,7 +24,6 @@ class BombGatherer {
 public:
     explicit BombGatherer(Board& board) : m_board(board), m_playerX(board.Width() / 2), m_playerY(board.Height() / 2) {
         MatchBombs::ClearBombList();
-        board.ClearTileFlags(StatusBits(BombProcessed));
     }
 
     void GatherMatched() {
