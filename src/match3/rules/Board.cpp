@@ -221,7 +221,7 @@ void Board::SplashCheck(Tile& tile) {
     if (!tile.HasProperty(EatableByExits))
         return;
     for (const TilePortal& portal : m_portals)
-        if (portal.XFrom == tile.X() && portal.YFrom == tile.Y() && !m_tiles.Contains(portal.XTo, portal.YTo))
+        if (portal.XFrom == tile.X() && portal.YFrom == tile.Y() && portal.XTo < 0)
             tile.GetMasterOfLinkedTiles().ShowArrivedAtExitEffect();
 }
 

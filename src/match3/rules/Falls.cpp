@@ -14,7 +14,7 @@ Falls::Falls(Board& board) : m_board(board) {
     auto tile = board.Tiles().begin();
     for (int y = 0; y < board.Height(); ++y) {
         Row row;
-        for (uint32_t bit = 1, end = uint32_t(uint64_t(1) << board.Width()); bit != end; bit <<= 1, ++tile) {
+        for (uint32_t bit = 1; bit != 1u << board.Width(); bit <<= 1, ++tile) {
             (*tile)->SetFallIteration(-1);
             (*tile)->SetStatus(Fell, false);
             if ((*tile)->OnlyFalls())
@@ -28,11 +28,10 @@ Falls::Falls(Board& board) : m_board(board) {
     for (TileSpawner& spawner : board.Spawners()) {
         spawner.FallIteration = -1;
         spawner.QueuedCount = 0;
-        if (board.Tiles().Contains(spawner.X, spawner.Y))
-            At(spawner.Y).spawners |= 1u << spawner.X;
+        At(spawner.Y).spawners |= 1u << spawner.X;
     }
     for (const TilePortal& portal : board.Portals())
-        m_hasPassages = m_hasPassages || board.Tiles().Contains(portal.XTo, portal.YTo);
+        m_hasPassages |= portal.XTo >= 0;
 }
 
 void Falls::AddToRow(Row& row, uint32_t bit, const Tile& tile) {
@@ -80,10 +79,12 @@ bool Falls::Run(int moveCount) {
 }
 
 bool Falls::FallPass() {
-    for (int y = 0; y < m_board.Height(); ++y)
-        At(y).processed = 0;
     ScanForBalloons();
-    ScanForVerticalVoidFalls();
+    for (int y = 0; y < m_board.Height(); ++y) {
+        Row& row = At(y);
+        row.processed = 0;
+        row.filling = row.empty & (row.spawners | At(y - 1).filling | At(y - 1).canFall);
+    }
     bool moved = false;
     for (int y = m_board.Height() - 1; y >= 0; --y) {
         for (uint32_t bits = At(y - 1).linked; bits; bits &= bits - 1)
@@ -92,7 +93,7 @@ bool Falls::FallPass() {
         const Row& row = At(y);
         if (!At(y + 1).empty)
             continue;
-        for (uint32_t bits = row.canFall & ~row.linked & ~row.processed & At(y + 1).empty; bits; bits &= bits - 1) {
+        for (uint32_t bits = row.canFall & ~row.linked & At(y + 1).empty; bits; bits &= bits - 1) {
             const int x = std::countr_zero(bits);
             FallSwapWithBlank(x, y, x, y + 1);
             moved = true;
@@ -100,13 +101,6 @@ bool Falls::FallPass() {
         moved |= DiagonalFalls(y, fromRight);
     }
     return moved;
-}
-
-void Falls::ScanForVerticalVoidFalls() {
-    for (int y = 0; y < m_board.Height(); ++y) {
-        Row& row = At(y);
-        row.filling = row.empty & (row.spawners | At(y - 1).filling | At(y - 1).canFall);
-    }
 }
 
 // Tiles of a row slide into open cells below beside them.
@@ -118,7 +112,7 @@ bool Falls::DiagonalFalls(int y, bool fromRight) {
     for (;;) {
         const uint32_t room = BoardProperties::DiagonalFallsRequireHorizontalSpace ? row.empty : ~0u;
         const uint32_t open = below.empty & ~below.filling & room;
-        const uint32_t canMove = row.canFall & ~row.linked & ~row.processed & remaining;
+        const uint32_t canMove = row.canFall & ~row.linked & remaining;
         const uint32_t left = canMove & open << 1, right = canMove & open >> 1;
         if (!(left | right))
             return moved;
@@ -155,7 +149,6 @@ void Falls::FallSwapWithBlank(int x, int y, int blankX, int blankY) {
     to.empty &= ~blankBit;
     to.filling &= ~blankBit;
     to.canFall |= blankBit;
-    to.processed |= blankBit;
 }
 
 bool Falls::LargeFallCheck(int x, int y) {
@@ -234,7 +227,7 @@ void Falls::ScanForBalloons() {
     for (; columns; columns &= columns - 1) {
         const int x = std::countr_zero(columns);
         for (int y = 1; y < m_board.Height(); ++y)
-            if ((At(y).balloons & ~At(y).processed) >> x & 1)
+            if (At(y).balloons >> x & 1)
                 RaiseBalloon(*m_board.Tiles().Get(x, y));
     }
 }
@@ -268,7 +261,6 @@ void Falls::RaiseBalloon(Tile& balloon) {
     }
     ReadCell(x, from);
     ReadCell(x, to);
-    At(to).processed |= 1u << x;
 }
 
 bool Falls::PortalPass() {
@@ -276,16 +268,13 @@ bool Falls::PortalPass() {
         return false;
     bool moved = false;
     for (const TilePortal& portal : m_board.Portals()) {
-        Tile* const tile = m_board.Tiles().SafeGet(portal.XFrom, portal.YFrom);
-        if (!tile || !tile->Properties())
-            continue;
-        if (const Tile* const target = m_board.Tiles().SafeGet(portal.XTo, portal.YTo)) {
-            if (target->Properties() || tile->CanCauseVoids())
-                continue;
+        Tile& tile = *m_board.Tiles().Get(portal.XFrom, portal.YFrom);
+        if (portal.XTo < 0) {
+            if (tile.HasProperty(EatableByExits))
+                LeaveBoard(tile);
+        } else if (tile.CanFall() && !tile.LinkedTile() && !m_board.Tiles().Get(portal.XTo, portal.YTo)->Properties()) {
             FallSwapWithBlank(portal.XFrom, portal.YFrom, portal.XTo, portal.YTo);
             moved = true;
-        } else if (tile->HasProperty(EatableByExits)) {
-            LeaveBoard(*tile);
         }
     }
     return moved;
@@ -321,11 +310,11 @@ bool Falls::NormalSpawnPass(int moveCount) {
     colours.BeginSpawnPass(m_board);
     bool spawned = false;
     for (TileSpawner& spawner : m_board.Spawners()) {
-        Tile* const tile = m_board.Tiles().SafeGet(spawner.X, spawner.Y);
-        if (!tile || tile->Properties())
+        Tile& tile = *m_board.Tiles().Get(spawner.X, spawner.Y);
+        if (tile.Properties())
             continue;
-        BecomeNewTile(*tile, colours.GetThreat(BoardProperties::Randomiser, moveCount));
-        tile->SetFallIteration(m_fallIteration);
+        BecomeNewTile(tile, colours.GetThreat(BoardProperties::Randomiser, moveCount));
+        tile.SetFallIteration(m_fallIteration);
         if (spawner.FallIteration == -1)
             spawner.FallIteration = m_fallIteration;
         m_board.SpawnFromSpawner(spawner);

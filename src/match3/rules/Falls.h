@@ -20,7 +20,7 @@ private:
         uint32_t balloons = 0;
         uint32_t eatables = 0; // for exits: where there were any
         uint32_t spawners = 0;
-        uint32_t processed = 0; // moved in this pass
+        uint32_t processed = 0; // parts of big pieces that moved in this pass
         uint32_t filling = 0;   // empty cells that a straight fall will fill: nothing slides into them
     };
     Row& At(int y) { return m_rows[y + 1]; } // with an empty rim
@@ -28,7 +28,6 @@ private:
     bool FallPass();
     void ScanForBalloons();
     void RaiseBalloon(Tile& balloon);
-    void ScanForVerticalVoidFalls();
     bool LargeFallCheck(int x, int y);
     bool DiagonalFalls(int y, bool fromRight);
     bool PortalPass();

@@ -162,8 +162,6 @@ public:
         return m_properties && m_properties->m_clickOutcome != ComboOutcome::Nothing && !HasStatus(TileStatuses::HeldInPlace);
     }
     bool CanFall() const { return m_properties && m_properties->CanFall() && !HasStatus(TileStatuses::HeldInPlace); }
-    // What lies below it stays empty for good.
-    bool CanCauseVoids() const { return m_linkedTile || (m_properties && !CanFall()); }
     // A piece like most: one cell large, free to fall, and nothing for exits.
     bool OnlyFalls() const {
         return m_properties && m_properties->OnlyFalls() && !HasStatus(TileStatuses::HeldInPlace) && !m_linkedTile;
