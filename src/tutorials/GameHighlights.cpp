@@ -140,7 +140,7 @@ void GameAdaptiveContent::AddMatch(Cells& cells, TileCoord cell) const {
         return;
     int longest = 0;
     for (const InputMoveType direction : {InputMoveType::Down, InputMoveType::Right}) {
-        const LineScanResult line = MatchRules::ScanLine(board, cell.X, cell.Y, tile.Colour(), *tile.Properties(), direction);
+        const LineScanResult line = MatchRules::ScanLine(board, tile, direction);
         if (line.GetLength() < 3)
             continue;
         longest = std::max(longest, line.GetLength());

@@ -12,7 +12,7 @@ namespace {
 // The colours that a tile shares with others, as bits. A wildcard has them all while the board is laid out, so that nothing
 // matches beside it from the start. Tiles that come later fall where they may.
 uint32_t GetColours(const Tile& tile) {
-    if (tile.Colour() == TileColourNone && tile.Type() == TileType::Wildcard && tile.HasStatus(TileStatuses::PreSpawn))
+    if (tile.Colour() == TileColourNone && tile.IsWildcard() && tile.HasStatus(TileStatuses::PreSpawn))
         return ~0u;
     return 1u << int(tile.Colour());
 }

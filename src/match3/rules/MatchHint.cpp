@@ -15,7 +15,7 @@ using enum MatchHint::HintType;
 struct MatchHint::Bomb {
     TileType type;
     TileType clickType; // the same bomb where bombs are tapped
-    int MatchHint::* score;
+    int MatchHint::*score;
     HintType trigger;
     HintType tap;
 };
@@ -32,7 +32,7 @@ const MatchHint::Bomb MatchHint::kBombs[] = {
 struct MatchHint::Combo {
     TileType type1;
     TileType type2;
-    int MatchHint::* score;
+    int MatchHint::*score;
     HintType hintType;
 };
 const MatchHint::Combo MatchHint::kCombos[] = {
@@ -183,8 +183,7 @@ MatchHint::HintScoreResult MatchHint::CalculateMatchScore(const Board& board, co
     } else {
         result.Add(down);
     }
-    if (rules.IsBox2Allowed() && result.m_score < m_createPartyPopper &&
-        MatchRules::MakesSquare(board, tile.X(), tile.Y(), tile.Colour(), *tile.Properties())) {
+    if (rules.IsBox2Allowed() && result.m_score < m_createPartyPopper && MatchRules::MakesSquare(board, tile)) {
         result.m_score += m_createPartyPopper;
         if (result.m_hintTypes.empty())
             result.m_hintTypes.emplace_back();
@@ -194,7 +193,7 @@ MatchHint::HintScoreResult MatchHint::CalculateMatchScore(const Board& board, co
 }
 
 MatchHint::HintScoreResult MatchHint::CalculateLineScore(const Board& board, const Tile& tile, InputMoveType direction) const {
-    const LineScanResult line = MatchRules::ScanLine(board, tile.X(), tile.Y(), tile.Colour(), *tile.Properties(), direction);
+    const LineScanResult line = MatchRules::ScanLine(board, tile, direction);
     if (line.GetLength() < 3)
         return {};
     const bool makesColourBomb = line.GetLength() == 5 && BoardProperties::MergeResults.IsH5Allowed();

@@ -152,12 +152,11 @@ void HarmNormalLayer(Board& board, Tile& tile) {
 
 // Wildcards take the colour of their match.
 void AssignWildcardTilesColour(const TemplateMatch& match) {
-    const auto isReal = [](const Tile* tile) { return tile->Type() != TileType::Wildcard; };
-    const auto real = std::find_if(match.m_tiles.begin(), match.m_tiles.end(), isReal);
+    const auto real = std::ranges::find_if_not(match.m_tiles, &Tile::IsWildcard);
     if (real == match.m_tiles.end() || (*real)->Colour() == TileColourNone)
         return;
     for (Tile* const tile : match.m_tiles)
-        if (!isReal(tile))
+        if (tile->IsWildcard())
             tile->SetColour((*real)->Colour());
 }
 

@@ -9,12 +9,12 @@ using enum TileStatuses;
 
 namespace {
 
-// Looks for tiles around a cell that go together with a piece.
+// Looks for tiles around a piece that go together with it.
 class Matcher {
 public:
-    Matcher(const Board& board, int x, int y, TileColour colour, const TileProperties& kind) :
-        m_width(board.Width()), m_height(board.Height()), m_x(x), m_y(y), m_cell(&board.Tiles().Get(x, y)), m_colour(colour),
-        m_kind(kind), m_isWildcard(kind.m_tileType == TileType::Wildcard) {}
+    Matcher(const Board& board, const Tile& piece) :
+        m_width(board.Width()), m_height(board.Height()), m_x(piece.X()), m_y(piece.Y()), m_cell(&board.Tiles().Get(m_x, m_y)),
+        m_piece(piece), m_isWildcard(piece.IsWildcard()) {}
 
     // The tile at that distance when it matches, else none.
     template <int Dx, int Dy>
@@ -22,11 +22,12 @@ public:
         if ((Dx < 0 && m_x < -Dx) || (Dx > 0 && m_x + Dx >= m_width) || (Dy < 0 && m_y < -Dy) || (Dy > 0 && m_y + Dy >= m_height))
             return nullptr;
         const Tile* const tile = m_cell[Dx + Dy * m_width];
-        return tile->Colour() == m_colour || m_isWildcard || IsWildcard(*tile) ? Check(tile) : nullptr;
+        const bool hasColour = tile->Colour() == m_piece.Colour() || m_isWildcard || tile->IsWildcard();
+        return hasColour && tile->IsMatch3Able() && m_piece.Properties()->Matches(*tile->Properties()) ? tile : nullptr;
     }
     // A wildcard does not make two different colours match.
     bool Match(const Tile* a, const Tile* b) const {
-        return a && b && (!m_isWildcard || IsWildcard(*a) || IsWildcard(*b) || a->Colour() == b->Colour());
+        return a && b && (!m_isWildcard || a->IsWildcard() || b->IsWildcard() || a->Colour() == b->Colour());
     }
     // Whether the piece stands in a line of three, across or down.
     template <int Dx, int Dy>
@@ -59,34 +60,27 @@ public:
     }
 
 private:
-    static bool IsWildcard(const Tile& tile) { return tile.Type() == TileType::Wildcard; }
-    const Tile* Check(const Tile* tile) const {
-        return tile->IsMatch3Able() && m_kind.Matches(*tile->Properties()) ? tile : nullptr;
-    }
-
     const int m_width, m_height, m_x, m_y;
     Tile* const* const m_cell;
-    const TileColour m_colour;
-    const TileProperties& m_kind;
+    const Tile& m_piece;
     const bool m_isWildcard;
 };
 
 } // namespace
 
-bool MatchRules::MakesMatch3(const Board& board, int x, int y, TileColour colour, const TileProperties& kind) {
-    const Matcher matcher(board, x, y, colour, kind);
+bool MatchRules::MakesMatch3(const Board& board, const Tile& piece) {
+    const Matcher matcher(board, piece);
     return matcher.MakesLine<1, 0>() || matcher.MakesLine<0, 1>();
 }
 
-bool MatchRules::MakesSquare(const Board& board, int x, int y, TileColour colour, const TileProperties& kind) {
-    const Matcher matcher(board, x, y, colour, kind);
+bool MatchRules::MakesSquare(const Board& board, const Tile& piece) {
+    const Matcher matcher(board, piece);
     return matcher.MakesSquare<-1, -1>() || matcher.MakesSquare<1, -1>() || matcher.MakesSquare<1, 1>() ||
            matcher.MakesSquare<-1, 1>();
 }
 
-LineScanResult MatchRules::ScanLine(const Board& board, int x, int y, TileColour colour, const TileProperties& kind,
-                                    InputMoveType direction) {
-    const Matcher matcher(board, x, y, colour, kind);
+LineScanResult MatchRules::ScanLine(const Board& board, const Tile& piece, InputMoveType direction) {
+    const Matcher matcher(board, piece);
     switch (direction) {
     case InputMoveType::Right:
         return matcher.ScanLine<1, 0>();
@@ -109,23 +103,18 @@ SwapType MatchRules::CanSwapTiles(Board& board, int x1, int y1, int x2, int y2) 
           t2->HasAnyStatus(StatusBits(HeldInPlace, MatchPrevented)))))
         return SwapType::None;
 
-    const TileProperties& kind1 = *t1->Properties();
-    const TileProperties& kind2 = *t2->Properties();
     const MergeResults& mergeResults = BoardProperties::MergeResults;
-    if (mergeResults.GetMergeResults(kind1.m_tileType, kind2.m_tileType))
+    if (mergeResults.GetMergeResults(t1->Type(), t2->Type()))
         return SwapType::BombCombo;
-    if (!kind1.HasProperty(Match3able) && !kind2.HasProperty(Match3able))
+    if (!t1->HasProperty(Match3able) && !t2->HasProperty(Match3able))
         return SwapType::None;
 
-    const TileColour colour1 = t1->Colour(), colour2 = t2->Colour();
     const SimulatedSwap swap(*t1, *t2);
-    if (MakesMatch3(board, x2, y2, colour1, kind1) || MakesMatch3(board, x1, y1, colour2, kind2))
+    if (MakesMatch3(board, *t2) || MakesMatch3(board, *t1))
         return SwapType::CreatesMatch;
-    if (!mergeResults.IsBox2Allowed())
-        return SwapType::None;
     // Boxes make no squares. The piece that counts here is the one that comes to the other cell.
-    const bool makesSquare = (kind2.m_tileType != TileType::Box && MakesSquare(board, x2, y2, colour1, kind1)) ||
-                             (kind1.m_tileType != TileType::Box && MakesSquare(board, x1, y1, colour2, kind2));
+    const bool makesSquare = mergeResults.IsBox2Allowed() && ((t1->Type() != TileType::Box && MakesSquare(board, *t2)) ||
+                                                              (t2->Type() != TileType::Box && MakesSquare(board, *t1)));
     return makesSquare ? SwapType::CreatesMatch : SwapType::None;
 }
 

@@ -32,12 +32,11 @@ struct LineScanResult {
 struct MatchRules {
     // Whether neighbours may be swapped, and what it leads to. The board changes for the time of the test.
     static SwapType CanSwapTiles(Board& board, int x1, int y1, int x2, int y2);
-    // Whether a piece of that colour and kind, placed there, completes a line of three, or a 2x2 square.
-    static bool MakesMatch3(const Board& board, int x, int y, TileColour colour, const TileProperties& kind);
-    static bool MakesSquare(const Board& board, int x, int y, TileColour colour, const TileProperties& kind);
-    // The line that such a piece would stand in. The direction, none of the diagonal ones, says where ahead is.
-    static LineScanResult ScanLine(const Board& board, int x, int y, TileColour colour, const TileProperties& kind,
-                                   InputMoveType direction);
+    // Whether a piece completes a line of three, or a 2x2 square, where it stands.
+    static bool MakesMatch3(const Board& board, const Tile& piece);
+    static bool MakesSquare(const Board& board, const Tile& piece);
+    // The line that it stands in. The direction, none of the diagonal ones, says where ahead is.
+    static LineScanResult ScanLine(const Board& board, const Tile& piece, InputMoveType direction);
     static bool DiagonalSwipeCheck(const Board& board, int x1, int y1, int x2, int y2);
     // Whether a tile belongs to the diagonal line of another one.
     static bool MatchDiagonally(const Tile& first, const Tile& tile);

@@ -156,6 +156,7 @@ public:
         }
     }
 
+    bool IsWildcard() const { return Type() == TileType::Wildcard; }
     bool IsAnyBomb() const { return m_properties && m_properties->IsAnyBomb(); }
     bool IsMatch3Able() const { return HasProperty(TileProperty::Match3able) && !HasStatus(TileStatuses::MatchPrevented); }
     bool TapWillDoSomething() const {
