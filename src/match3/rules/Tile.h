@@ -164,9 +164,7 @@ public:
     }
     bool CanFall() const { return m_properties && m_properties->CanFall() && !HasStatus(TileStatuses::HeldInPlace); }
     // A piece like most: one cell large, free to fall, and nothing for exits.
-    bool OnlyFalls() const {
-        return m_properties && m_properties->OnlyFalls() && !HasStatus(TileStatuses::HeldInPlace) && !m_linkedTile;
-    }
+    bool OnlyFalls() const { return m_properties && m_properties->OnlyFalls() && !HasStatus(TileStatuses::HeldInPlace); }
 
     // Motions: they store the new cell and tell the view. The board exchanges the cells.
     void Swap(int x, int y, bool top);

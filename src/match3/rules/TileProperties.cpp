@@ -56,10 +56,14 @@ void TileProperties::Setup() {
         m_propertyBits |= PropertyBits(property);
     m_isAnyBomb = game::IsAnyBomb(m_tileType);
     m_canFall = !HasProperty(TileProperty::Static) && m_tileType != TileType::Balloon;
-    m_onlyFalls = m_canFall && !HasProperty(TileProperty::EatableByExits);
+    m_onlyFalls = m_canFall && m_shape == TileShape::Single && !HasProperty(TileProperty::EatableByExits);
     m_ticks = HasProperty(TileProperty::BombCountdown) || m_tileType == TileType::YinYang;
-    m_matches = HasProperty(TileProperty::Match3able);
-    m_matchMark = m_tileType == TileType::Box ? kMatchesBoxes : m_tileType == TileType::Wildcard ? kMatchesAnyColour : 0;
+    const bool isWildcard = m_tileType == TileType::Wildcard;
+    const int mark = isWildcard ? kMatchesAnyColour : m_tileType == TileType::Box ? kMatchesBoxes : 0;
+    for (int colour = 0; colour < int(std::size(m_matchCodes)); ++colour) {
+        const bool isMatchable = isWildcard || (colour >= int(TileColour1) && colour <= int(TileColour9));
+        m_matchCodes[colour] = uint8_t(isMatchable && HasProperty(TileProperty::Match3able) ? colour | mark : 0);
+    }
 
     m_healthLossVFXID = engine::HashName(m_healthlossVFXName);
     m_vanishVFXID = engine::HashName(m_vanishVFXName);

@@ -88,16 +88,12 @@ public:
     }
     bool IsAnyBomb() const { return m_isAnyBomb; }
     bool CanFall() const { return m_canFall; }
-    // It can fall and no exit takes it: nearly every piece.
+    // One cell large, free to fall, and nothing for exits: nearly every piece.
     bool OnlyFalls() const { return m_onlyFalls; }
     // Whether it does something by itself when the board is at rest.
     bool Ticks() const { return m_ticks; }
     // How the search for matches sees a piece of that colour: equal codes match. 0 matches nothing.
-    uint8_t GetMatchCode(TileColour colour) const {
-        const bool isWild = m_matchMark == kMatchesAnyColour;
-        return m_matches && (isWild || (colour >= TileColour1 && colour <= TileColour9)) ? uint8_t(uint8_t(colour) | m_matchMark)
-                                                                                         : 0;
-    }
+    uint8_t GetMatchCode(TileColour colour) const { return m_matchCodes[size_t(colour)]; }
     static constexpr uint8_t kColourOfMatchCode = 0x0F;
     static constexpr uint8_t kMatchesBoxes = 0x10;
     static constexpr uint8_t kMatchesAnyColour = 0x20;
@@ -149,8 +145,7 @@ private:
     bool m_canFall = false;
     bool m_onlyFalls = false;
     bool m_ticks = false;
-    bool m_matches = false;
-    uint8_t m_matchMark = 0;
+    uint8_t m_matchCodes[size_t(NotYetColoured) + 1] = {}; // by colour
 };
 
 // Bits for HasAnyProperty.
