@@ -1,28 +1,37 @@
 #include "match3/rules/SeededRandom.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <limits>
+#include <utility>
 
 namespace game {
 
-SeededRandom::SeededRandom(int32_t seed) : m_table{} {
-    // The sequence of a seed above 161803398 rests on differences that wrap around at 32 bits.
-    const auto subtract = [](int32_t a, int32_t b) {
-        const auto difference = int32_t(uint32_t(a) - uint32_t(b));
-        return difference < 0 ? difference + kMax : difference;
-    };
-    const int32_t size = seed == std::numeric_limits<int32_t>::min() ? kMax : seed < 0 ? -seed : seed;
-    int32_t previous = 161803398 - size;
-    m_table[55] = previous;
+// The numbers of a seed above 161803398 rest on differences that wrap around at 32 bits.
+static int32_t Subtract(int32_t a, int32_t b) {
+    const auto difference = int32_t(uint32_t(a) - uint32_t(b));
+    return difference < 0 ? difference + std::numeric_limits<int32_t>::max() : difference;
+}
+
+SeededRandom::SeededRandom(int32_t seed) {
+    int32_t* const numbers = m_numbers + kCount;
+    int32_t previous = 161803398 - (seed == std::numeric_limits<int32_t>::min() ? kMax : std::abs(seed));
+    numbers[kCount - 1] = previous;
     int32_t next = 1;
-    for (int i = 1; i < 55; ++i) {
-        m_table[21 * i % 55] = next;
-        const int32_t difference = subtract(previous, next);
-        previous = next;
-        next = difference;
+    for (int i = 1; i < kCount; ++i) {
+        numbers[21 * i % kCount - 1] = next;
+        next = Subtract(std::exchange(previous, next), next);
     }
     for (int round = 0; round < 4; ++round)
-        for (int i = 1; i < 56; ++i)
-            m_table[i] = subtract(m_table[i], m_table[1 + (i + 30) % 55]);
+        for (int i = 0; i < kCount; ++i)
+            numbers[i] = Subtract(numbers[i], numbers[(i + 31) % kCount]);
+}
+
+void SeededRandom::MakeNumbers() {
+    std::copy_n(m_numbers + kCount, kCount, m_numbers);
+    for (int i = kCount; i < 2 * kCount; ++i)
+        m_numbers[i] = std::min(Subtract(m_numbers[i - kCount], m_numbers[i - 34]), kMax - 1);
+    m_next = kCount;
 }
 
 } // namespace game

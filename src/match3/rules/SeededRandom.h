@@ -11,14 +11,9 @@ public:
 
     // From 0 to 2147483646.
     int32_t Next() {
-        m_first = m_first == 55 ? 1 : m_first + 1;
-        m_second = m_second == 55 ? 1 : m_second + 1;
-        auto number = int32_t(uint32_t(m_table[m_first]) - uint32_t(m_table[m_second]));
-        if (number == kMax)
-            --number;
-        if (number < 0)
-            number += kMax;
-        return m_table[m_first] = number;
+        if (m_next == 2 * kCount)
+            MakeNumbers();
+        return m_numbers[m_next++];
     }
     // From 0 up to, not including, 1.
     double NextDouble() { return double(Next()) / kMax; }
@@ -29,10 +24,12 @@ public:
 
 private:
     static constexpr int32_t kMax = 2147483647;
+    static constexpr int kCount = 55;
 
-    int32_t m_table[56];
-    int32_t m_first = 0;
-    int32_t m_second = 21;
+    void MakeNumbers();
+
+    int32_t m_numbers[2 * kCount]; // the latest ones behind those that they are made of
+    int m_next = 2 * kCount;
 };
 
 } // namespace game

@@ -156,7 +156,7 @@ public:
         }
     }
 
-    bool IsWildcard() const { return Type() == TileType::Wildcard; }
+    bool IsWildcard() const { return m_matchCode & TileProperties::kMatchesAnyColour; }
     bool IsAnyBomb() const { return m_properties && m_properties->IsAnyBomb(); }
     bool IsMatch3Able() const { return HasProperty(TileProperty::Match3able) && !HasStatus(TileStatuses::MatchPrevented); }
     bool TapWillDoSomething() const {
