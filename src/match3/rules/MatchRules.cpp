@@ -34,8 +34,8 @@ public:
     bool MakesLine() const {
         const Tile* const before = At<-Dx, -Dy>();
         const Tile* const after = At<Dx, Dy>();
-        return (before && Match(before, At<-2 * Dx, -2 * Dy>())) ||
-               (after && (Match(before, after) || Match(after, At<2 * Dx, 2 * Dy>())));
+        return Match(before, after) || (before && Match(before, At<-2 * Dx, -2 * Dy>())) ||
+               (after && Match(after, At<2 * Dx, 2 * Dy>()));
     }
     template <int Dx, int Dy>
     LineScanResult ScanLine() const {

@@ -28,7 +28,7 @@ private:
 
     void MakeNumbers();
 
-    int32_t m_numbers[2 * kCount]; // the latest ones behind those that they are made of
+    int32_t m_numbers[2 * kCount] = {}; // the latest ones behind those that they are made of
     int m_next = 2 * kCount;
 };
 
