@@ -88,10 +88,6 @@ bool Board::IsAboveUncover(int x, int y) const {
     });
 }
 
-void Board::ExchangeCells(int x1, int y1, int x2, int y2) {
-    std::swap(m_tiles.Get(x1, y1), m_tiles.Get(x2, y2));
-}
-
 // The loops over all tiles are a good part of a move: they are short and unrolled.
 
 void Board::ClearTileFlags(uint32_t statusBits) {

@@ -71,7 +71,7 @@ public:
     std::vector<TilePortal>& Portals() { return m_portals; }
 
     // For the falls: exchanges two cells of the tile layer and nothing else.
-    void ExchangeCells(int x1, int y1, int x2, int y2);
+    void ExchangeCells(int x1, int y1, int x2, int y2) { std::swap(m_tiles.Get(x1, y1), m_tiles.Get(x2, y2)); }
     void SetTile(int x, int y, Tile* tile) { m_tiles.Get(x, y) = tile; }
 
     // Clears statuses on the tile layer: most occur nowhere else.
