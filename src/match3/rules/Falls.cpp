@@ -11,12 +11,12 @@ using enum TileProperty;
 using enum TileStatuses;
 
 Falls::Falls(Board& board) : m_board(board) {
+    board.ClearTileFlags(StatusBits(Fell));
     auto tile = board.Tiles().begin();
     for (int y = 0; y < board.Height(); ++y) {
         Row row;
         for (uint32_t bit = 1; bit != 1u << board.Width(); bit <<= 1, ++tile) {
             (*tile)->SetFallIteration(-1);
-            (*tile)->SetStatus(Fell, false);
             if ((*tile)->OnlyFalls())
                 row.canFall |= bit;
             else

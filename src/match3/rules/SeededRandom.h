@@ -11,7 +11,7 @@ public:
 
     // From 0 to 2147483646.
     int32_t Next() {
-        if (m_next == 2 * kCount)
+        if (m_next == kCount)
             MakeNumbers();
         return m_numbers[m_next++];
     }
@@ -28,8 +28,8 @@ private:
 
     void MakeNumbers();
 
-    int32_t m_numbers[2 * kCount] = {}; // the latest ones behind those that they are made of
-    int m_next = 2 * kCount;
+    int32_t m_numbers[kCount];
+    int m_next = kCount;
 };
 
 } // namespace game
