@@ -15,7 +15,7 @@ using enum MatchHint::HintType;
 struct MatchHint::Bomb {
     TileType type;
     TileType clickType; // the same bomb where bombs are tapped
-    int MatchHint::*score;
+    int MatchHint::* score;
     HintType trigger;
     HintType tap;
 };
@@ -32,7 +32,7 @@ const MatchHint::Bomb MatchHint::kBombs[] = {
 struct MatchHint::Combo {
     TileType type1;
     TileType type2;
-    int MatchHint::*score;
+    int MatchHint::* score;
     HintType hintType;
 };
 const MatchHint::Combo MatchHint::kCombos[] = {
