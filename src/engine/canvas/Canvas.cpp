@@ -132,7 +132,7 @@ void Canvas::CastRay(PointerEvent& event, std::vector<PointerHit>& hits) {
             continue;
         const RectTransform& rect = drawn.graphic->GetRect();
         const std::optional<Vector2> point = ScreenToLocal(rect, event.position, camera);
-        if (!point || !drawn.graphic->Contains(*point))
+        if (!point || !drawn.graphic->Contains(*point) || rect.GetWorldScale().x == 0) // else it would be everywhere
             continue;
         const Vector3 world = rect.TransformPoint(Vector3(*point, 0));
         const float distance = camera ? glm::distance(world, camera->GetTransform().GetPosition()) : 0;

@@ -176,6 +176,7 @@ TEST_F(InputTest, TheFrontmostPictureThatTakesPointersIsHit) {
              front.FindRect()->SetAnchoredPosition({500, 500});
          },
          "back"},
+        {"shrunk to nothing", [](SceneObject& front) { front.GetTransform().SetLocalScale({0, 0, 0}); }, "back"},
     };
     for (const Case& expected : cases) {
         SceneObject& front = Add("front", root, {0, 0, 100, 100});
