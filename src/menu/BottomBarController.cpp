@@ -1,5 +1,6 @@
 #include "menu/BottomBarController.h"
 
+#include "engine/core/Clock.h"
 #include "menu/MenuController.h"
 #include "menu/ScreenLocks.h"
 #include "services/AudioHandler.h"
@@ -38,7 +39,10 @@ void BottomBarButton::WhenPointerLeft(engine::PointerEvent& event) {
 void BottomBarButton::WhenPointerDown(engine::PointerEvent& event) {
     const BottomBarController* const bar = BottomBarController::Instance();
     BottomBarButton* const home = bar ? bar->GetButton(MenuController::SCREEN_HOME) : nullptr;
-    if (home && home != this && bar->GetCurrentButton() == this)
+    const bool isCurrent = bar && bar->GetCurrentButton() == this;
+    if (isCurrent && engine::Clock::GetRealTime() < bar->GetTimeOfChoice() + 0.5)
+        return; // a hasty thumb taps twice
+    if (isCurrent && home && home != this)
         return home->WhenPointerDown(event); // the selected screen's own button leads back
     if (bar && bar->GetButton(MenuController::SCREEN_TOURNAMENTS) == this &&
         !ScreenLocks::Get().TryEnter(MenuScreenType::Tournament))
@@ -80,6 +84,7 @@ void BottomBarController::SetCurrentButton(BottomBarButton* button) {
     if (m_currentButton)
         m_currentButton->ShowPressed(false);
     m_currentButton = button;
+    m_timeOfChoice = engine::Clock::GetRealTime();
     m_currentButtonIndex = FindCurrentButtonIndex();
     AudioHandler::Play("ui_BRX_button_generic");
 }

@@ -44,6 +44,7 @@ public:
     const std::vector<BottomBarContainer>& GetButtons() const { return m_buttonContainers; }
     BottomBarButton* GetCurrentButton() const { return m_currentButton.Get(); }
     int GetCurrentButtonIndex() const { return m_currentButtonIndex; }
+    double GetTimeOfChoice() const { return m_timeOfChoice; } // real time, of the current button
     void SetCurrentButton(BottomBarButton* button);
     void SetCurrentButtonByValue(int index);
     int FindCurrentButtonIndex() const;
@@ -54,6 +55,7 @@ private:
     engine::Ref<BottomBarButton> m_currentButton;
     std::vector<BottomBarContainer> m_buttonContainers;
     int m_currentButtonIndex = 0;
+    double m_timeOfChoice = -1;
 };
 
 } // namespace game

@@ -59,6 +59,8 @@ engine::Routine Dimmer::Run(bool fadesIn) {
         co_yield engine::NextFrame();
     }
     Show(goal, GetOnColour());
+    if (fadesIn && m_state.tapOutsideCloses)
+        co_yield engine::Seconds(0.25); // a second tap was meant for what has opened the popup
     End(fadesIn);
 }
 

@@ -225,6 +225,7 @@ TEST_F(TutorialSteps, RemindOfAFullDanceStepAfterSomeMovesAndNotAgainSoon) {
     };
     EXPECT_FALSE(makeMoves(2));
     EXPECT_TRUE(makeMoves(1));
+    RunSeconds(0.5); // it takes no hasty tap
     Touch();
     EXPECT_FALSE(makeMoves(5));
 }

@@ -64,7 +64,6 @@ protected:
             ->FindChild(std::string("Buttons/") + button)
             ->GetComponent<game::BottomBarButton>()
             ->WhenPointerDown(event);
-        RunSeconds(0.4);
     }
 
     MenuController& menu = Open();
@@ -202,8 +201,12 @@ TEST_F(Hub, ShowsAllOfHerThoughTheWardrobeLooksAtShoesWhenThePlayerHasLeft) {
 
 TEST_F(Hub, IsLedByItsBar) {
     Press("Shop");
+    RunSeconds(0.4);
+    Press("Shop"); // a hasty thumb
+    RunSeconds(0.4);
     EXPECT_EQ(menu.GetCurrentScreen(), MenuController::SCREEN_SHOP);
     Press("Shop"); // the selected one leads back
+    RunSeconds(0.4);
     EXPECT_EQ(menu.GetCurrentScreen(), MenuController::SCREEN_HOME);
     EXPECT_EQ(game::BottomBarController::Instance()->GetCurrentButtonIndex(), MenuController::SCREEN_HOME);
 

@@ -213,9 +213,10 @@ TEST_F(Popups, CloseByATapOutsideUnlessTheyRefuse) {
     Listener listener;
     Popup& stubborn = Open("Stubborn", 1, R"({"m_preventDimmerClose": true})");
     stubborn.OnClosedByDimmerPress.Add(Bind<&Listener::HearOf>(&listener, "tap"));
-    tap.Click(); // too early: it is still getting dark
-    EXPECT_THAT(listener.heard, ElementsAre());
     RunSeconds(0.3);
+    tap.Click(); // too early: it was meant for something else
+    EXPECT_THAT(listener.heard, ElementsAre());
+    RunSeconds(0.2);
     tap.Click();
     EXPECT_THAT(listener.heard, ElementsAre("tap"));
     EXPECT_THAT(GetStack(), ElementsAre("Stubborn"));
