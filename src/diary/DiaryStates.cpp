@@ -229,6 +229,7 @@ private:
         using enum DiaryFeatures::News;
         switch (m_subState++) {
         case 0:
+            m_day = NetUtil::IsConnectedToNetwork() ? GetToday() : ms_day; // without one there is no present
             return DiaryFeatures::Get().TryShow(DailyReward);
         case 1:
             return DiaryFeatures::Get().TryShow(SeasonalReward);
@@ -239,8 +240,7 @@ private:
         case 4:
             return DiaryFeatures::Get().TryShow(Cup);
         default:
-            if (NetUtil::IsConnectedToNetwork()) // without one there was no present
-                ms_day = GetToday();
+            ms_day = m_day;
             SetNextState();
         }
     }
@@ -252,6 +252,7 @@ private:
     }
 
     static inline LocalDateTime ms_day;
+    LocalDateTime m_day; // whose news are being told
     int m_subState = 0;
     float m_time = 0;
 };
@@ -321,7 +322,7 @@ class RewardsState final : public DiaryManagerState, public engine::Object {
     void EnterState(Diary) override {
         m_step = Step::PearlsAtRest;
         // What the story gives belongs to its own place: the player may have danced an old level somewhere else.
-        if (SceneController* const scenes = SceneController::Instance())
+        if (SceneController* const scenes = SceneController::Instance(); scenes && CanCompleteNextTask())
             scenes->ChangeEnvironment({}, SceneController::EnvironmentRequestor::TournamentOrReplay);
     }
     void ExitState(Diary) override { m_step = Step::PearlsAtRest; }

@@ -131,6 +131,15 @@ TEST_F(NightTest, APresentThatNobodyHasShownComesLater) {
     EXPECT_EQ(TakeAll(), 1);
 }
 
+TEST_F(NightTest, APresentThatLiesOpenForADayIsFollowedByTheNext) {
+    MeetCalendar();
+    Sleep(24);
+    RunSeconds(3);
+    ASSERT_TRUE(engine::FindComponentOfType<game::DailyRewardsPopup>());
+    Sleep(24);
+    EXPECT_EQ(TakeAll(), 2);
+}
+
 TEST_F(NightTest, AClockThatWasFarAheadCostsNoPresent) {
     MeetCalendar();
     time.utc += std::chrono::days(230);
