@@ -24,6 +24,7 @@
 #include "fashion/WardrobeCurtainManager.h"
 #include "framework/ParseEnum.h"
 #include "framework/TimeUtil.h"
+#include "match3/play/BoardView.h"
 #include "match3/play/LevelStory.h"
 
 #include <algorithm>
@@ -111,6 +112,8 @@ void AnimControlMain::WhenStarted() {
     EnableConfetti(false);
     InstantMessageSystem::AddListener(LevelStory::TODAY_UPDATED, Bind<&AnimControlMain::OnDiaryTodayUpdated>(this));
     InstantMessageSystem::AddListener(DanceBucket::BUCKET_ACTIVATION_MESSAGE, Bind<&AnimControlMain::StepBucketActivated>(this));
+    if (LevelBuckets::NextSteps) // chosen for the level that begins
+        LoadDance(LevelBuckets::NextSteps->dance, DancePriority_Replay);
     OnDiaryTodayUpdated();
 }
 

@@ -58,8 +58,6 @@ void DanceBucketManager::Initialise() {
     m_initialised = true;
     Listen(true);
     const std::optional<Steps> chosen = std::exchange(NextSteps, std::nullopt);
-    if (AnimControlMain* const dancers = AnimControlMain::Instance(); dancers && chosen)
-        dancers->LoadDance(chosen->dance, AnimControlMain::DancePriority_Replay);
     const DanceType dance = chosen ? chosen->dance : AnimControlMain::GetCurrentDance();
     const std::optional<int> learnt = chosen ? chosen->learnt : std::nullopt;
     const DanceBucketDanceSettings* const settings = Match3Settings::Instance().GetDanceBucketSettings(GetEnumName(dance));
