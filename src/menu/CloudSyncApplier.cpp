@@ -61,7 +61,6 @@ void CloudSyncApplier::WhenDestroyed() {
 }
 
 void CloudSyncApplier::EachFrame() {
-    m_currentWaitTime += engine::Clock::GetUnscaledDeltaTime();
     const bool isOtherSaveReady =
         ms_otherSave && m_awaited != Awaited::ChosenSave && !BrixoOstrelManager::Instance()->IsCloudLoadingOrSaving();
     const bool isAwaited = (m_result || isOtherSaveReady) && m_awaited != Awaited::ChosenSave && IsAwaited();
@@ -80,7 +79,7 @@ void CloudSyncApplier::EachFrame() {
 bool CloudSyncApplier::IsInVain() const {
     switch (m_awaited) {
     case Awaited::Account:
-        return m_currentWaitTime > m_maxWaitTime;
+        return engine::Clock::GetRealTime() > m_waitStart + m_maxWaitTime;
     case Awaited::Sync:
         return m_patience.IsOver() || !NetUtil::IsConnectedToNetwork();
     case Awaited::ChosenSave:
@@ -122,7 +121,7 @@ void CloudSyncApplier::BeginWaiting(Awaited awaited, const char* title, const ch
     EndWaiting();
     m_awaited = awaited;
     m_patience = {};
-    m_currentWaitTime = 0;
+    m_waitStart = engine::Clock::GetRealTime();
     SimplePopupCreator popup;
     popup.SetupPopupForType(title, text, {}, SimplePopupCreator::PopupType::JustText);
     popup.TapOutsideCloses = false;
@@ -145,8 +144,9 @@ bool CloudSyncApplier::CloudSyncComplete(std::shared_ptr<CloudSyncOutcome> resul
     const bool hasFailed = result->m_result == ECloudSyncResult::Failed;
     if (result->m_loadedProfile || !result->m_otherProfiles.empty())
         KeepForMenu(std::move(result));
-    else if (menu && (hasFailed ? menu->m_awaited == Awaited::Sync
-                                : menu->IsAwaited() || result->m_result == ECloudSyncResult::Success_Saved))
+    else if (menu && result->m_startTime >= menu->m_waitStart && // else it was under way before the player asked
+             (hasFailed ? menu->m_awaited == Awaited::Sync
+                        : menu->IsAwaited() || result->m_result == ECloudSyncResult::Success_Saved))
         menu->m_result = std::move(result);
     else
         return false;

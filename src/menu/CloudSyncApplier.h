@@ -59,7 +59,7 @@ private:
     std::shared_ptr<CloudSyncOutcome> m_result; // of a sync that brought none
     Awaited m_awaited = Awaited::Nothing;
     Patience m_patience;
-    float m_currentWaitTime = 0;
+    double m_waitStart = 0;            // in real time
     engine::Ref<Popup> m_createdPopup; // the notice, or the offer to try again
 };
 

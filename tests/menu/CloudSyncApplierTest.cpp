@@ -91,6 +91,18 @@ TEST_F(CloudSync, AnAccountThatDoesNotAnswerCanBeTriedAgain) {
     EXPECT_EQ(GetTitle(), "<CLOUD_SYNC_FAILED_TITLE>");
 }
 
+TEST_F(CloudSync, TheEndOfAnEarlierUploadLeavesTheNotice) {
+    CloudSyncApplier& applier = OpenMenu();
+    const auto upload = std::make_shared<game::CloudSyncOutcome>();
+    upload->m_result = game::ECloudSyncResult::Success_Saved;
+    upload->m_startTime = engine::Clock::GetRealTime();
+    RunFrames();
+    applier.StartCloudSync();
+    EXPECT_FALSE(CloudSyncApplier::CloudSyncComplete(upload));
+    RunFrames(3);
+    EXPECT_EQ(GetTitle(), "<CLOUD_SYNC_TITLE>");
+}
+
 TEST_F(CloudSync, ALoginThatFailsCanBeTriedAgain) {
     OpenMenu();
     game::InstantMessageSystem::SendMessage(game::FacebookManager::LOGIN_FAILED);
