@@ -250,6 +250,7 @@ Routine BrixoOstrelManager::UseCloudSyncResult(std::shared_ptr<CloudSyncOutcome>
             loaded->Inventory = present.Inventory;
             loaded->LevelScores = present.LevelScores;
             loaded->TournamentCache = present.TournamentCache;
+            loaded->LatestIapTime = present.LatestIapTime;
             int64_t& endlessHearts = loaded->LifeModificationData.InfiniteLifeEndTime;
             endlessHearts = std::max(endlessHearts, present.LifeModificationData.InfiniteLifeEndTime);
         }

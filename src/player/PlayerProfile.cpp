@@ -3,6 +3,8 @@
 namespace game {
 
 void PlayerProfile::Describe(engine::Describer<PlayerProfile>& type) {
+    // Who loads the backend's copy hands these on: BrixoOstrelCloudSave those that the backend knows besides,
+    // UseCloudSyncResult and OnCloudLoadingComplete those of this phone.
     constexpr engine::Marks local = engine::Marks::ExcludeFromCloudSave;
     type.Field<&PlayerProfile::PendingDanceBucketUnlocks>("PendingDanceBucketUnlocks")
         .Field<&PlayerProfile::Inventory>("Inventory", local)

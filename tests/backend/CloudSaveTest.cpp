@@ -370,11 +370,13 @@ TEST_F(CloudSave, AGameThatStaysOpenGoesOnFromWhereAnotherPhoneIs) {
     social.kept = nullptr;
     Gain("stars", 1);
     Profile().LifeModificationData.InfiniteLifeEndTime = 1000; // just bought
+    Profile().LatestIapTime = 900;
     Sync();
     RunUntil([&] { return social.kept && social.kept->m_loadedProfile; });
     Run(manager->ApplyCloudSync(social.kept, ""));
     EXPECT_EQ(Profile().DiarySettings.DayNumber, 2);
     EXPECT_EQ(Profile().LifeModificationData.InfiniteLifeEndTime, 1000);
+    EXPECT_EQ(Profile().LatestIapTime, 900);
     RunUntil([&] { return Count("stars") == 2; });
 }
 
