@@ -328,9 +328,9 @@ void WardrobeController::UpdateWardrobeByShopOffers(const WardrobeShop::Deals& d
         state.RemoveDailyDeal();
         if (state.Container)
             state.Container->Resetup();
-        if (&state == m_currentItem && !state.GetIfOwned())
-            SetPurchasePanel(&state, true);
     });
+    if (m_currentItem && !m_currentItem->GetIfOwned())
+        SetPurchasePanel(m_currentItem, true);
 }
 
 void WardrobeController::Describe(engine::Describer<WardrobeController>& type) {

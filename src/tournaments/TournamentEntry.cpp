@@ -263,8 +263,7 @@ std::optional<Match3Bonus> TournamentUIManager::GetEarnedBonus() {
 }
 
 void TournamentUIManager::FtueFreeCooldownSkip() {
-    if (TutorialServices::Get().IsRunning())
-        StartRoutine(BlueShellSkipCooldown({}));
+    StartRoutine(BlueShellSkipCooldown({}));
 }
 
 DanceType TournamentUIManager::GetMyDanceType() {
