@@ -148,7 +148,7 @@ void GameAdaptiveContent::ShowMessage(std::string term) {
     StringVariableContextDictionary variables;
     for (const auto& [name, value] : GetVariables())
         variables.emplace(name, VariableContext(value));
-    if (FtueHelper* const helper = GetHelper())
+    if (FtueHelper* const helper = GetHelper(); helper && !IsEnding())
         helper->ShowMessage(term.empty() ? m_message : term, variables);
 }
 
