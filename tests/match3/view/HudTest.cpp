@@ -82,9 +82,8 @@ TEST_F(Hud, TheScoreBarFollowsAndGivesEachStarOnce) {
 }
 
 TEST_F(Hud, OnlyScoringBombsShakeTheBoardAndItComesBackToRest) {
-    game::TileProperties bomb;
-    bomb.m_tileType = game::TileType::SquareBomb;
-    game::TileRenderer& renderer = AddTile(3, 3, bomb);
+    plain.m_tileType = game::TileType::SquareBomb;
+    game::TileRenderer& renderer = AddTile(3, 3, plain);
     auto& shake = Load<game::BoardShake>(R"([{"name": "Board", "rect": {"size": [100, 100], "position": [0, 40]},
         "BoardShake": {"m_boardShakeData": "BoardShakeData"}}])");
     RunFrames(1);
