@@ -296,7 +296,7 @@ Routine BrixoOstrelCloudSave::CloudSync_HaveOstrelID(Result result) {
     }
 }
 
-// Forgets what the backend has shown to have. True when there is more for it.
+// Forgets what the backend has shown to have, and keeps what it says of a newer save. True: ask it once more.
 bool BrixoOstrelCloudSave::TakeReceipt(Upload& upload, const LoginV1Output& reply) {
     upload.isFirst = false;
     Inventory& inventory = PlayerManager::CurrentProfile()->Inventory;

@@ -15,10 +15,6 @@ namespace game {
 
 using engine::Bind;
 
-namespace {
-constexpr std::string_view kLoggedIn = "LOGIN_FROM_FACEBOOK";
-} // namespace
-
 void SplashScreenController::Describe(engine::Describer<SplashScreenController>& type) {
     type.Base<Component>()
         .Field<&SplashScreenController::m_canvas>("m_canvas")
@@ -43,12 +39,13 @@ void SplashScreenController::WhenCreated() {
 void SplashScreenController::WhenStarted() {
     GeneralHelpers::Enable(m_canvas.Get(), true);
     GeneralHelpers::Enable(m_buttonsContainer.Get(), false);
-    InstantMessageSystem::AddListener(kLoggedIn, Bind<&SplashScreenController::OnLoginCallback>(this));
+    InstantMessageSystem::AddListener(FacebookManager::LOGIN_TO_FACEBOOK, Bind<&SplashScreenController::OnLoginCallback>(this));
     BootMetrics::Instance().StartTimer(EBootMetricTimer::PreButtons);
 }
 
 void SplashScreenController::WhenDestroyed() {
-    InstantMessageSystem::RemoveListener(kLoggedIn, Bind<&SplashScreenController::OnLoginCallback>(this));
+    InstantMessageSystem::RemoveListener(FacebookManager::LOGIN_TO_FACEBOOK,
+                                         Bind<&SplashScreenController::OnLoginCallback>(this));
 }
 
 void SplashScreenController::HandleSplashScreen() {
@@ -80,7 +77,8 @@ engine::Routine SplashScreenController::FadeTo(float alpha, float seconds) {
 void SplashScreenController::LoadGame() {
     if (std::exchange(m_isLoading, true))
         return;
-    InstantMessageSystem::RemoveListener(kLoggedIn, Bind<&SplashScreenController::OnLoginCallback>(this));
+    InstantMessageSystem::RemoveListener(FacebookManager::LOGIN_TO_FACEBOOK,
+                                         Bind<&SplashScreenController::OnLoginCallback>(this));
     if (m_buttonsContainer)
         for (engine::Button* const button : m_buttonsContainer->GetComponentsInChildren<engine::Button>(true)) {
             button->SetTransition(engine::Control::Transition::None); // they stop working without a sign of it

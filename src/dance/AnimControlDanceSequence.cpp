@@ -9,6 +9,7 @@
 #include "fashion/CharacterCameraController.h"
 #include "fashion/CharacterCustomisation.h"
 #include "framework/ParseEnum.h"
+#include "services/AdjustQualitySettings.h"
 
 namespace game {
 
@@ -61,7 +62,7 @@ void AnimControlDanceSequence::SequenceStartCharacters() {
     m_sequenceActive = true;
     m_currentIndex = 0;
     m_inTransition = false;
-    InstantMessageSystem::SendMessage("QUALITY_OVERRIDE_ENERGYSAVER");
+    InstantMessageSystem::SendMessage(AdjustQualitySettings::QUALITY_OVERRIDE_ENERGYSAVER_MESSAGE);
     if (CharacterCameraController* const camera = CharacterCameraController::Instance())
         camera->SetScreenMode(ScreenMode::Menu);
     if (!m_animScript)
@@ -205,7 +206,7 @@ void AnimControlDanceSequence::End() {
     CallLater(1.5, Bind<&AnimControlDanceSequence::ResetCharactersToMenuFromChoreography>(this));
     if (!m_ID.empty())
         InstantMessageSystem::SendMessage(GetFinishedInstantMessageKey(m_ID));
-    InstantMessageSystem::SendMessage("QUALITY_RESTORE_ENERGYSAVER");
+    InstantMessageSystem::SendMessage(AdjustQualitySettings::QUALITY_RESTORE_ENERGYSAVER_MESSAGE);
 }
 
 void AnimControlDanceSequence::ResetCharactersToMenuFromChoreography() {

@@ -111,11 +111,11 @@ void DanceProgressDisplay::Describe(engine::Describer<DanceProgressDisplay>& typ
 }
 
 void DanceProgressDisplay::WhenEnabled() {
-    InstantMessageSystem::AddListener("InventoryChanged", Bind<&DanceProgressDisplay::OnInventoryChanged>(this));
+    InstantMessageSystem::AddListener(Inventory::INVENTORY_CHANGED, Bind<&DanceProgressDisplay::OnInventoryChanged>(this));
     UpdateDanceProgress();
 }
 void DanceProgressDisplay::WhenDisabled() {
-    InstantMessageSystem::RemoveListener("InventoryChanged", Bind<&DanceProgressDisplay::OnInventoryChanged>(this));
+    InstantMessageSystem::RemoveListener(Inventory::INVENTORY_CHANGED, Bind<&DanceProgressDisplay::OnInventoryChanged>(this));
 }
 
 bool DanceProgressDisplay::OnInventoryChanged() {

@@ -46,7 +46,7 @@ void WardrobeController::WhenCreated() {
 
 void WardrobeController::WhenStarted() {
     InstantMessageSystem::AddListener(CatalogueManager::UNLOCKS_CHANGED, Bind<&WardrobeController::UnlocksChanged>(this));
-    InstantMessageSystem::AddListener("InventoryChanged", Bind<&WardrobeController::ScheduleResetup>(this));
+    InstantMessageSystem::AddListener(Inventory::INVENTORY_CHANGED, Bind<&WardrobeController::ScheduleResetup>(this));
     InstantMessageSystem::AddListener(WardrobeTypeMessageParameters::m_messageName,
                                       Bind<&WardrobeController::OnWardrobeTypeMessage>(this));
     InstantMessageSystem::AddListener(WARDROBE_ITEM_NEWICON_UPDATE,
@@ -57,7 +57,7 @@ void WardrobeController::WhenStarted() {
 
 void WardrobeController::WhenDestroyed() {
     InstantMessageSystem::RemoveListener(CatalogueManager::UNLOCKS_CHANGED, Bind<&WardrobeController::UnlocksChanged>(this));
-    InstantMessageSystem::RemoveListener("InventoryChanged", Bind<&WardrobeController::ScheduleResetup>(this));
+    InstantMessageSystem::RemoveListener(Inventory::INVENTORY_CHANGED, Bind<&WardrobeController::ScheduleResetup>(this));
     InstantMessageSystem::RemoveListener(WardrobeTypeMessageParameters::m_messageName,
                                          Bind<&WardrobeController::OnWardrobeTypeMessage>(this));
     InstantMessageSystem::RemoveListener(WARDROBE_ITEM_NEWICON_UPDATE,
@@ -351,7 +351,6 @@ void WardrobeController::Describe(engine::Describer<WardrobeController>& type) {
         .Field<&WardrobeController::m_femaleMark>("m_femaleMark")
         .Field<&WardrobeController::m_maleMark>("m_maleMark")
         .Action("WardrobeSeen", &WardrobeController::WardrobeSeen)
-        .Action("BuyPendingItems", &WardrobeController::BuyPendingItems)
         .Action("BuyItems", &WardrobeController::BuyItems)
         .Action("HidePurchasePanel", &WardrobeController::HidePurchasePanel)
         .Action("SwapCharacters", &WardrobeController::SwapCharacters)

@@ -1,7 +1,7 @@
 // The message bus: how components that do not hold each other talk.
 //
-//     InstantMessageSystem::AddListener("InventoryChanged", engine::Bind<&Counter::InventoryChanged>(this));
-//     InstantMessageSystem::SendMessage("InventoryChanged");
+//     InstantMessageSystem::AddListener(Inventory::INVENTORY_CHANGED, engine::Bind<&Counter::InventoryChanged>(this));
+//     InstantMessageSystem::SendMessage(Inventory::INVENTORY_CHANGED);
 #pragma once
 #include "engine/core/Delegate.h"
 

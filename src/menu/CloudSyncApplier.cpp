@@ -46,7 +46,7 @@ void CloudSyncApplier::Describe(engine::Describer<CloudSyncApplier>& type) {
 void CloudSyncApplier::WhenCreated() {
     if (!RegisterInstance())
         return;
-    InstantMessageSystem::AddListener(LOGIN_FROM_FACEBOOK, Bind<&CloudSyncApplier::OnLoginFacebook>(this));
+    InstantMessageSystem::AddListener(FacebookManager::LOGIN_TO_FACEBOOK, Bind<&CloudSyncApplier::OnLoginFacebook>(this));
     InstantMessageSystem::AddListener(FacebookManager::LOGIN_FAILED, Bind<&CloudSyncApplier::OnLoginFailed>(this));
 }
 

@@ -12,9 +12,6 @@ struct CloudSyncOutcome;
 
 class CloudSyncApplier final : public SceneSingleton<CloudSyncApplier> {
 public:
-    // Heard: the player has just connected an account.
-    static constexpr std::string_view LOGIN_FROM_FACEBOOK = "LOGIN_FROM_FACEBOOK";
-
     static void Describe(engine::Describer<CloudSyncApplier>& type);
     void WhenCreated() override;
     void WhenStarted() override;

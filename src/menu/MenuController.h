@@ -97,7 +97,7 @@ public:
     void WardrobeAnimationStart();
     void WardrobeAnimationEnd();
     bool IsWardrobeAnimationInProgress() const;
-    // Buys what the player chose to keep.
+    // What is tried on and not paid for goes back: a popup says so.
     void StopWardrobe();
 
     void WhenCreated() override;

@@ -20,7 +20,7 @@ public:
     virtual bool PurchaseDiaryReward(const DiaryReward& /*reward*/, const engine::Delegate<const Cost&>& /*claim*/) {
         return false;
     }
-    // For a transaction just before it is applied: lets the coins and diamonds that it brings fly to their counters.
+    // In the moment in which a transaction is applied: lets the coins and diamonds that it brings fly to their counters.
     virtual void TransactionNotifier(const Transaction& /*transaction*/) {}
     // A tournament's level has cost that much more. It is given back when the score can't be counted.
     virtual void AddRefundable(std::string_view /*itemID*/, int /*amount*/) {}

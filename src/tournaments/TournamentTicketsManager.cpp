@@ -14,8 +14,6 @@ namespace game {
 
 namespace {
 
-constexpr std::string_view kInventoryChanged = "InventoryChanged";
-
 int GetTickets() {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
     return profile ? profile->GetTournamentTickets() : 0;
@@ -48,11 +46,13 @@ void TournamentTicketsManager::WhenCreated() {
         return;
     if (m_purchaseButton)
         m_purchaseButton->OnClick().Add(engine::Bind<&TournamentTicketsManager::PurchaseTickets>(this));
-    InstantMessageSystem::AddListener(kInventoryChanged, engine::Bind<&TournamentTicketsManager::InventoryChanged>(this));
+    InstantMessageSystem::AddListener(Inventory::INVENTORY_CHANGED,
+                                      engine::Bind<&TournamentTicketsManager::InventoryChanged>(this));
 }
 
 void TournamentTicketsManager::WhenDestroyed() {
-    InstantMessageSystem::RemoveListener(kInventoryChanged, engine::Bind<&TournamentTicketsManager::InventoryChanged>(this));
+    InstantMessageSystem::RemoveListener(Inventory::INVENTORY_CHANGED,
+                                         engine::Bind<&TournamentTicketsManager::InventoryChanged>(this));
 }
 
 // Boxes and presents may hold tickets too.

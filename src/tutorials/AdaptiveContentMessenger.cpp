@@ -2,6 +2,7 @@
 
 #include "framework/InstantMessageSystem.h"
 #include "match3/play/BoardManager.h"
+#include "match3/play/LevelStory.h"
 #include "menu/MenuController.h"
 #include "tutorials/AdaptiveContentBase.h"
 #include "tutorials/FtueHelper.h"
@@ -116,11 +117,10 @@ void AdaptiveContentMessenger::Listen(bool on) {
     const auto join = [on](auto& event, auto listener) { on ? event.Add(listener) : event.Remove(listener); };
     join(MenuController::OnInstantiated(), Bind<&AdaptiveContentMessenger::MenuEntered>(this));
     join(BoardManager::OnMatch3Started, Bind<&AdaptiveContentMessenger::LevelEntered>(this));
-    constexpr std::string_view kDiaryUpdated = "DiaryTodayUpdated";
     if (on)
-        InstantMessageSystem::AddListener(kDiaryUpdated, Bind<&AdaptiveContentMessenger::DiaryUpdated>(this));
+        InstantMessageSystem::AddListener(LevelStory::TODAY_UPDATED, Bind<&AdaptiveContentMessenger::DiaryUpdated>(this));
     else
-        InstantMessageSystem::RemoveListener(kDiaryUpdated, Bind<&AdaptiveContentMessenger::DiaryUpdated>(this));
+        InstantMessageSystem::RemoveListener(LevelStory::TODAY_UPDATED, Bind<&AdaptiveContentMessenger::DiaryUpdated>(this));
 }
 
 void AdaptiveContentMessenger::MenuEntered() {

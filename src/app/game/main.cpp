@@ -149,7 +149,7 @@ int main(int argc, char** argv) {
     game::ConnectGameServices();
     if (options->backend)
         game::OstrelSettings::SetServer(*options->backend);
-    game::BrixoOstrelManager::Instance();
+    game::BrixoOstrelManager::Instance(); // makes it: only then does the player's save find the backend
     game::LanguageButton::RestoreLanguage();
     engine::Screen::SetSafeMargins(options->safeMargins);
     if (!OpenWindow(*options))

@@ -186,7 +186,7 @@ private:
         return found;
     }
 
-    // "EnterIdle", or {"type": "ResetTrigger", "trigger": "close"}
+    // Its name, or {"type": NAME, ...} with its members.
     void ReadBehaviour(const Json& json, AnimatorState& state) {
         const std::string& name = json.IsText() ? json.GetText() : json["type"].GetText();
         const Type* type = FindType(name);

@@ -2,7 +2,7 @@
 //
 //     void OutOfMovesPopup::Describe(engine::Describer<OutOfMovesPopup>& type) {
 //         type.Base<Popup>()
-//             .Field<&OutOfMovesPopup::m_countdownTime>("m_countdownTime")
+//             .Field<&OutOfMovesPopup::m_titleText>("m_titleText")
 //             .Action("CloseButtonPressed", &OutOfMovesPopup::CloseButtonPressed);
 //     }
 //

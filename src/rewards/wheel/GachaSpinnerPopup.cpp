@@ -10,11 +10,13 @@
 #include "rewards/wheel/GachaSpinnerFloatyReward.h"
 #include "rewards/wheel/SpinnerOddsPopup.h"
 #include "rewards/wheel/SpinnerTransactions.h"
+#include "services/AdjustQualitySettings.h"
 #include "services/AdvertManager.h"
 #include "services/AudioHandler.h"
 #include "shop/CurrencyRenderer.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopOfferUtils.h"
+#include "ui/CameraFitters.h"
 #include "ui/CanvasGroupFader.h"
 
 #include <cmath>
@@ -334,8 +336,9 @@ engine::Routine GachaSpinnerPopup::Halt() {
 void GachaSpinnerPopup::SaveEnergy(bool save) {
     if (std::exchange(m_framerateLocked, !save) == !save)
         return;
-    InstantMessageSystem::SendMessage(save ? "QUALITY_RESTORE_ENERGYSAVER" : "QUALITY_OVERRIDE_ENERGYSAVER");
-    InstantMessageSystem::SendMessage(save ? "RESUME_RENDERING_3D" : "PAUSE_RENDERING_3D");
+    InstantMessageSystem::SendMessage(save ? AdjustQualitySettings::QUALITY_RESTORE_ENERGYSAVER_MESSAGE
+                                           : AdjustQualitySettings::QUALITY_OVERRIDE_ENERGYSAVER_MESSAGE);
+    InstantMessageSystem::SendMessage(save ? CameraStopper::RENDER_RESUME_MESSAGE : CameraStopper::RENDER_PAUSE_MESSAGE);
 }
 
 void GachaSpinnerPopup::HoldCurrency(bool hold) {
