@@ -19,7 +19,7 @@ function(find_linked_files target result)
 endfunction()
 
 find_linked_files(game_libraries linked)
-list(APPEND linked /usr/include/glm/glm.hpp /usr/include/tiny_gltf.h /usr/include/nlohmann/json.hpp /usr/include/imgui/imgui.h
+list(APPEND linked /usr/include/glm/glm.hpp /usr/include/tiny_gltf.h /usr/include/nlohmann/json.hpp
   /usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc)
 list(REMOVE_DUPLICATES linked)
 execute_process(COMMAND dpkg-query --search ${linked} OUTPUT_VARIABLE owners ERROR_QUIET)

@@ -38,7 +38,6 @@ lib:openssl                                 libssl-dev
 lib:libcurl                                 libcurl4-openssl-dev
 /usr/include/httplib.h                      libcpp-httplib-dev
 lib:fmt                                     libfmt-dev
-/usr/include/imgui/imgui.h                  libimgui-dev
 /usr/include/gtest/gtest.h                  libgtest-dev
 /usr/include/gmock/gmock.h                  libgmock-dev
 /usr/include/benchmark/benchmark.h          libbenchmark-dev

@@ -1,7 +1,5 @@
 #include "menu/LicenceNotices.h"
 
-#include "framework/NumberText.h"
-
 #include <gmock/gmock.h>
 
 // What the build has gathered for the settings.
@@ -14,6 +12,6 @@ TEST(LicenceNotices, NameEverybodyWhoseWorkIsInTheGame) {
         EXPECT_EQ(notice.text.find("/usr/"), std::string::npos) << notice.name << " names a place on the machine that built it";
     }
     for (const char* const name : {"Fluent Emoji", "FluidR3 GM", "M PLUS Rounded 1c", "noto-cjk", "SDL", "FreeType", "HarfBuzz",
-                                   "ICU", "openal-soft", "curl", "OpenSSL", "glm", "TinyGLTF", "imgui", "libwebp", "libzip"})
+                                   "ICU", "openal-soft", "curl", "OpenSSL", "glm", "TinyGLTF", "libwebp", "libzip"})
         EXPECT_THAT(names, testing::Contains(name));
 }
