@@ -98,9 +98,6 @@ BundleFileSource& GetBuiltInBundleFiles() {
 std::optional<fs::path> GetBundleFilePath(std::string_view bundle, std::string_view path) {
     return GetSource().GetFilePath(bundle, path);
 }
-std::optional<fs::path> GetBundleFilePathFromFilename(std::string_view bundle, std::string_view filename) {
-    return GetSource().GetFilePathFromFilename(bundle, filename);
-}
 std::vector<fs::path> GetBundleFileCopies(std::string_view bundle, std::string_view path) {
     return GetCopies(GetSource().GetFilePath(bundle, path), GetBuiltInBundleFiles().GetFilePath(bundle, path));
 }

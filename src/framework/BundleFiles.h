@@ -23,11 +23,10 @@ BundleFileSource& GetBuiltInBundleFiles();
 
 // The file with that path inside the bundle, letter case ignored; none when the bundle has no such file.
 std::optional<std::filesystem::path> GetBundleFilePath(std::string_view bundle, std::string_view path);
-// The first file of that name in any folder of the bundle, letter case ignored.
-std::optional<std::filesystem::path> GetBundleFilePathFromFilename(std::string_view bundle, std::string_view filename);
 // For who reads such a file: the newest copy and, for when that one turns out to be damaged, the one that came with the game.
 // Empty when the bundle has no such file.
 std::vector<std::filesystem::path> GetBundleFileCopies(std::string_view bundle, std::string_view path);
+// Of the first file of that name in any folder of the bundle, letter case ignored.
 std::vector<std::filesystem::path> GetBundleFileCopiesFromFilename(std::string_view bundle, std::string_view filename);
 // Empty when unknown.
 std::string GetCurrentBundleVersion(std::string_view bundle);

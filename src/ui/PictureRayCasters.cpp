@@ -3,11 +3,9 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/PointerEvent.h"
 #include "engine/core/RectTransform.h"
-#include "engine/core/Scene.h"
 #include "engine/display/SkinnedMeshRenderer.h"
 
 #include <algorithm>
-#include <glm/geometric.hpp>
 
 namespace game {
 
@@ -77,24 +75,20 @@ std::optional<MeshCollider::Hit> MeshCollider::Cast(const engine::Camera::Ray& r
     const auto found = m_rays->Cast(origin, place.InverseTransformPoint(ray.origin + ray.direction) - origin);
     if (!found)
         return std::nullopt;
-    Hit hit{.collider = this, .distance = found->distance, .position = ray.origin + ray.direction * found->distance};
+    Hit hit{.collider = this, .distance = found->distance};
     size_t triangle = found->triangle;
     for (; triangle >= m_targetMesh->parts[hit.part].size() / 3; ++hit.part)
         triangle -= m_targetMesh->parts[hit.part].size() / 3;
     const uint32_t* const corners = &m_targetMesh->parts[hit.part][triangle * 3];
-    Vector3 places[3];
-    for (int i = 0; i < 3; ++i) {
-        places[i] = place.TransformPoint(m_targetMesh->positions[corners[i]]);
-        if (!m_targetMesh->uvs[0].empty())
+    if (!m_targetMesh->uvs[0].empty())
+        for (int i = 0; i < 3; ++i)
             hit.uv += m_targetMesh->uvs[0][corners[i]] * found->weights[i];
-    }
-    hit.normal = glm::normalize(glm::cross(places[1] - places[0], places[2] - places[0]));
     return hit;
 }
 
 void MeshCollider::ProcessHit(const Hit& hit, engine::RayCaster& caster, engine::PointerEvent&,
                               std::vector<engine::PointerHit>& hits) {
-    hits.push_back({&GetObject(), &caster, hit.distance, hit.position, hit.normal});
+    hits.push_back({&GetObject(), &caster, hit.distance});
 }
 
 void SkinnedMeshCollider::Describe(engine::Describer<SkinnedMeshCollider>& type) {

@@ -27,8 +27,6 @@ public:
     struct Hit {
         engine::Ref<MeshCollider> collider;
         float distance = 0; // from the camera
-        engine::Vector3 position{0, 0, 0};
-        engine::Vector3 normal{0, 0, 0};
         size_t part = 0; // of the mesh
         engine::Vector2 uv{0, 0};
     };

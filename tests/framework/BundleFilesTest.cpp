@@ -38,8 +38,8 @@ protected:
 TEST_F(BundleFiles, AreFoundWhateverTheLetterCase) {
     const auto day = m_content / "packed/updater-bundles/Economy/diary/Day_1.json";
     EXPECT_EQ(game::GetBundleFilePath("Economy", "diary\\day_1.JSON"), day);
-    EXPECT_EQ(game::GetBundleFilePathFromFilename("Economy", "DAY_1.json"), day);
-    EXPECT_FALSE(game::GetBundleFilePathFromFilename("Economy", "diary/Day_1.json"));
+    EXPECT_THAT(game::GetBundleFileCopiesFromFilename("Economy", "DAY_1.json"), ElementsAre(day));
+    EXPECT_THAT(game::GetBundleFileCopiesFromFilename("Economy", "diary/Day_1.json"), ElementsAre());
     EXPECT_FALSE(game::GetBundleFilePath("Economy", "../secret.json"));
     EXPECT_FALSE(game::GetBundleFilePath("Match3", "Day_1.json"));
     EXPECT_EQ(game::GetCurrentBundleVersion("Economy"), "12");

@@ -39,7 +39,6 @@ void ParticleSettings::Describe(Describer<ParticleSettings>& type) {
         .Field<&S::space>("space")
         .Field<&S::sizeOverLife>("sizeOverLife")
         .Field<&S::colourOverLife>("colourOverLife")
-        .Field<&S::spinOverLife>("spinOverLife")
         .Field<&S::sprite>("sprite")
         .Field<&S::material>("material")
         .Field<&S::tilesX>("tilesX")

@@ -57,7 +57,6 @@ struct ParticleSettings {
 
     AnimationCurve sizeOverLife; // factors, from 0 at birth to 1 at the end
     Gradient colourOverLife;
-    AnimationCurve spinOverLife;
 
     Asset<Sprite> sprite;
     Asset<Material> material;

@@ -135,8 +135,7 @@ void ParticleSystem::EmitOne(float age) {
 void ParticleSystem::Move(Particle& particle, float seconds) const {
     particle.velocity = (particle.velocity + m_settings.gravity * seconds) * std::max(0.f, 1 - m_settings.drag * seconds);
     particle.position += particle.velocity * seconds;
-    const float place = 1 - Clamp01(particle.remaining / particle.lifetime);
-    particle.rotation += particle.spin * m_settings.spinOverLife.Evaluate(place, 1) * seconds;
+    particle.rotation += particle.spin * seconds;
     particle.remaining -= seconds;
     Refresh(particle, m_settings);
 }

@@ -134,9 +134,9 @@ void Canvas::CastRay(PointerEvent& event, std::vector<PointerHit>& hits) {
         const std::optional<Vector2> point = ScreenToLocal(rect, event.position, camera);
         if (!point || !drawn.graphic->Contains(*point) || rect.GetWorldScale().x == 0) // else it would be everywhere
             continue;
-        const Vector3 world = rect.TransformPoint(Vector3(*point, 0));
-        const float distance = camera ? glm::distance(world, camera->GetTransform().GetPosition()) : 0;
-        hits.push_back({&drawn.graphic->GetObject(), this, distance, world, rect.GetForward()});
+        const float distance =
+            camera ? glm::distance(rect.TransformPoint(Vector3(*point, 0)), camera->GetTransform().GetPosition()) : 0;
+        hits.push_back({&drawn.graphic->GetObject(), this, distance});
     }
 }
 

@@ -28,8 +28,6 @@ struct PointerHit {
     Ref<SceneObject> object;
     Ref<RayCaster> caster; // that found it; it knows the camera
     float distance = 0;    // from the camera; 0 on canvases that cover the screen
-    Vector3 worldPosition{0, 0, 0};
-    Vector3 worldNormal{0, 0, 0};
 };
 
 // Positions are pixels with 0,0 at the lower left of the screen.

@@ -61,7 +61,6 @@ void RunFixedSteps() {
     while (g_state.fixedTime + Clock::kFixedStep <= g_state.gameTime + 1e-9) {
         g_state.fixedTime += Clock::kFixedStep;
         World::CallEach(World::List::FixedStep);
-        RoutineScheduler::Step(Wait::Kind::FixedStep);
         RunSteps(FrameStep::AfterFixedStep);
     }
     g_state.inFixedStep = false;

@@ -297,11 +297,4 @@ void RoutineScheduler::CountFunction(SceneObject& object, int change) {
     object.m_functionCount += uint32_t(change);
 }
 
-size_t RoutineScheduler::GetCount() {
-    size_t count = 0;
-    for (const auto& running : TheScheduler<RoutineHandle::Running>().running)
-        count += !running->HasEnded();
-    return count;
-}
-
 } // namespace engine

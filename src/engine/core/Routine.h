@@ -64,7 +64,7 @@ private:
 
 // What a routine waits for.
 struct Wait {
-    enum class Kind { NextFrame, FixedStep, EndOfFrame, Seconds, RealSeconds, Operation, Routine };
+    enum class Kind { NextFrame, EndOfFrame, Seconds, RealSeconds, Operation, Routine };
 
     Kind kind = Kind::NextFrame;
     double seconds = 0;
@@ -79,7 +79,6 @@ struct Wait {
 };
 
 inline Wait NextFrame() { return Wait::Kind::NextFrame; }
-inline Wait NextFixedStep() { return Wait::Kind::FixedStep; }
 inline Wait EndOfFrame() { return Wait::Kind::EndOfFrame; } // after the frame is drawn
 inline Wait Seconds(double seconds) { return {Wait::Kind::Seconds, seconds}; } // of game time
 inline Wait RealSeconds(double seconds) { return {Wait::Kind::RealSeconds, seconds}; }
@@ -148,7 +147,6 @@ struct RoutineScheduler {
     static void Forget(const SceneObject& object);
     // Goes on with everything whose wait of that kind is over. NextFrame also covers seconds and operations.
     static void Step(Wait::Kind moment);
-    static size_t GetCount();
     // Counts the resumable functions that need the object's memory.
     static void CountFunction(SceneObject& object, int change);
 };

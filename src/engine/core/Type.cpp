@@ -72,11 +72,4 @@ const Type* FindType(std::string_view name) {
     return found == Registry().end() ? nullptr : found->second;
 }
 
-std::vector<const Type*> GetRegisteredTypes() {
-    std::vector<const Type*> types;
-    for (const auto& [name, type] : Registry())
-        types.push_back(type);
-    return types;
-}
-
 } // namespace engine

@@ -226,6 +226,5 @@ private:
 // Types that data can name: a library registers its own in one function called at start (see RegisterTypes in Describe.h).
 void RegisterType(const Type& type);
 const Type* FindType(std::string_view name);
-std::vector<const Type*> GetRegisteredTypes();
 
 } // namespace engine

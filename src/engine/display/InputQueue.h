@@ -46,12 +46,9 @@ constexpr Key KeyOf(char character) {
 }
 
 struct KeyInput {
-    enum class Modifier : uint8_t { None = 0, Shift = 1, Control = 2 };
-
     Key key = Key::Back;
     bool isDown = true;
     bool isRepeat = false;
-    Modifier modifiers = Modifier::None;
 };
 
 // Text for the input field that has the focus, in UTF-8.

@@ -176,13 +176,8 @@ std::optional<Key> FindKey(SDL_Keycode code) {
 }
 
 void PushKey(const SDL_KeyboardEvent& event) {
-    const std::optional<Key> key = FindKey(event.keysym.sym);
-    if (!key)
-        return;
-    const auto modifier = event.keysym.mod & KMOD_CTRL    ? KeyInput::Modifier::Control
-                          : event.keysym.mod & KMOD_SHIFT ? KeyInput::Modifier::Shift
-                                                          : KeyInput::Modifier::None;
-    InputQueue::Push(KeyInput{*key, event.type == SDL_KEYDOWN, event.repeat != 0, modifier});
+    if (const std::optional<Key> key = FindKey(event.keysym.sym))
+        InputQueue::Push(KeyInput{*key, event.type == SDL_KEYDOWN, event.repeat != 0});
 }
 
 // The device took the context away while the game was in the background. Everything is uploaded anew when it is drawn next.

@@ -220,7 +220,7 @@ private:
     }
 
     size_t ReadEscape(std::string_view text) {
-        if (!m_options.readsTags || !m_options.readsEscapes || text.size() < 2)
+        if (!m_options.readsTags || text.size() < 2)
             return 0;
         switch (text[1]) {
         case 'n':
@@ -287,19 +287,6 @@ void RichText::Parse(std::string_view text, const Options& options) {
     links.clear();
     const std::vector<Asset<Sprite>> kept = std::exchange(sprites, {}); // most likely they are wanted again
     Parser(*this, options).Run(text);
-}
-
-std::string WriteLiterally(std::string_view text) {
-    std::string result;
-    for (const char character : text) {
-        if (character == '<')
-            result += "<noparse><</noparse>";
-        else if (character == '\\')
-            result += "\\\\";
-        else
-            result += character;
-    }
-    return result;
 }
 
 const std::string& GetTextLanguage() {

@@ -30,8 +30,7 @@ struct CharacterLook {
 
 struct RichText {
     struct Options {
-        bool readsTags = true;    // off: every character shows as it is written
-        bool readsEscapes = true; // \n, \t and a doubled backslash
+        bool readsTags = true; // and \n, \t, a doubled backslash; off: every character shows as it is written
         bool upperCase = false;
         float size = 40; // what a size in pixels is compared with
         CharacterLook look = {};
@@ -47,9 +46,6 @@ struct RichText {
     std::vector<std::string> links;
     std::vector<Asset<Sprite>> sprites;
 };
-
-// Writes a text of unknown origin, such as a player's name, so that it shows as it is within a text with tags.
-std::string WriteLiterally(std::string_view text);
 
 // The language that texts are written in, as "en", "el" or "zh-Hans". It decides about capitals, line ends and the forms of
 // glyphs.

@@ -28,7 +28,6 @@ void Text::Describe(Describer<Text>& type) {
         .Property<&Text::GetVerticalAlign, &Text::SetVerticalAlign>("verticalAlign")
         .Property<&Text::EndsWithDots, &Text::SetEndsWithDots>("endsWithDots")
         .Property<&Text::IsRichText, &Text::SetRichText>("richText")
-        .Property<&Text::ReadsEscapes, &Text::SetReadsEscapes>("readsEscapes")
         .Property<&Text::IsUpperCase, &Text::SetUpperCase>("upperCase")
         .Property<&Text::IsUnderlined, &Text::SetUnderlined>("underlined")
         .Property<&Text::IsStruck, &Text::SetStruck>("struck")

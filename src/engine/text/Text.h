@@ -55,8 +55,6 @@ public:
     // Off: the text shows exactly as it is written, terms and tags included. For names that players chose.
     bool IsRichText() const { return m_options.readsTags; }
     void SetRichText(bool isRich);
-    bool ReadsEscapes() const { return m_options.readsEscapes; }
-    void SetReadsEscapes(bool reads) { Set(m_options.readsEscapes, reads); }
     bool IsUpperCase() const { return m_options.upperCase; }
     void SetUpperCase(bool isUpper) { Set(m_options.upperCase, isUpper); }
     bool IsUnderlined() const { return m_options.look.underlined; }

@@ -101,10 +101,8 @@ TEST_F(Texts, TagsAreTakenOutAndWhatIsNoneStays) {
              Case{"1 < 2 > 0 <PLAY> <unknown> </b>", "1 < 2 > 0 <PLAY> <unknown> "},
              Case{"<color=red>a <alpha=80> <size=big> <b", "<color=red>a <alpha=80> <size=big> <b"},
              Case{"", ""},
-         }) {
+         })
         EXPECT_EQ(Parse(each.written), each.shown);
-        EXPECT_EQ(Parse(engine::WriteLiterally(each.written)), each.written);
-    }
 }
 
 TEST_F(Texts, OverlappingTagsEachTakeBackTheirOwn) {
