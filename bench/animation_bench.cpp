@@ -3,9 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/animation/ParticleSystem.h"
-#include "engine/canvas/CanvasGroup.h"
 #include "engine/core/Frame.h"
-#include "engine/core/Transform.h"
 #include "engine/data/JsonFields.h"
 
 #include <benchmark/benchmark.h>

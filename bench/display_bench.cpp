@@ -1,12 +1,10 @@
 // What drawing costs the main thread. The pictures go to a hidden window; the work of the graphics card is not what counts here.
 #include "engine/EngineTypes.h"
 #include "engine/core/Frame.h"
-#include "engine/core/Transform.h"
 #include "engine/data/Files.h"
 #include "engine/data/SceneLoading.h"
 #include "engine/display/Batcher.h"
 #include "engine/display/MeshRays.h"
-#include "engine/display/MeshRenderer.h"
 #include "engine/display/Model.h"
 #include "engine/display/Window.h"
 

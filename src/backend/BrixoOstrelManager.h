@@ -10,7 +10,6 @@
 
 namespace game {
 
-class Inventory;
 class PlayerProfile;
 struct CloudSyncOutcome;
 class TournamentDefinitionCache;

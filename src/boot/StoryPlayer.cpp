@@ -4,7 +4,6 @@
 #include "diary/DiaryManager.h"
 #include "diary/DiaryNarrative.h"
 #include "diary/DiaryPlacement.h"
-#include "diary/DiaryRewardPopup.h"
 #include "diary/DiaryTransitionScreen.h"
 #include "engine/canvas/InputScript.h"
 #include "engine/core/Clock.h"

@@ -14,8 +14,6 @@ class Text;
 
 namespace game {
 
-class TeleType;
-
 class NarrativeSpeechBubble final : public engine::Component {
 public:
     static void Describe(engine::Describer<NarrativeSpeechBubble>& type);

@@ -6,7 +6,6 @@
 #include <vector>
 
 namespace engine {
-class Graphic;
 class Image;
 class Text;
 } // namespace engine

@@ -2,10 +2,6 @@
 #pragma once
 #include "engine/core/Component.h"
 
-namespace engine {
-class Animator;
-} // namespace engine
-
 namespace game {
 
 class WardrobeCurtain final : public engine::Component {

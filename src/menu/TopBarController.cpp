@@ -4,8 +4,6 @@
 #include "framework/GeneralHelpers.h"
 #include "match3/play/BoardManager.h"
 
-#include <utility>
-
 namespace game {
 
 void TopBarController::TopBar::Describe(engine::Describer<TopBar>& type) {

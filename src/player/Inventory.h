@@ -10,7 +10,6 @@ namespace game {
 class PlayerProfile;
 
 namespace rest {
-struct BundleAndVersion;
 struct InventoryItem;
 struct SetInventoryInput;
 } // namespace rest

@@ -8,10 +8,6 @@
 
 #include <map>
 
-namespace engine {
-class HttpOperation;
-}
-
 namespace game {
 
 enum class EGameUpdaterCheckResult {

@@ -7,8 +7,6 @@
 
 namespace game {
 
-struct NotificationSettings;
-
 enum class ENotificationType {
     Active,  // comes at its time
     Passive, // not at night

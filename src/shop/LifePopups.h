@@ -7,7 +7,6 @@
 namespace game {
 
 class LifeManager;
-class SimplePopupCreator;
 
 class LifePopups final : public engine::Object, public LifeServices {
 public:

@@ -1,6 +1,5 @@
 // From the page's button into a cup's level, also while the couple still rests from the last one.
 #include "backend/BrixoOstrelManager.h"
-#include "backend/NetUtil.h"
 #include "dance/DanceStepManager.h"
 #include "diary/DiaryManager.h"
 #include "diary/DiaryNarrative.h"

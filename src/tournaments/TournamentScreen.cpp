@@ -15,7 +15,6 @@
 #include "tournaments/TournamentUIManager.h"
 #include "tournaments/leaderboards/TournamentLeaderboard.h"
 #include "tournaments/level/RecipeGeneratorImpl.h"
-#include "tournaments/level/TournamentObjectiveSet.h"
 #include "tournaments/level/TournamentObjectiveSetRenderer.h"
 #include "ui/TimeToText.h"
 

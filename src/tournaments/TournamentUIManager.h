@@ -19,8 +19,6 @@
 namespace game {
 
 class OstrelRequestOutcome;
-class Popup;
-class RecipeGeneratorImpl;
 class TournamentScreen;
 struct TournamentAnalytics;
 

@@ -11,7 +11,6 @@ namespace game {
 class BoardManager;
 class BoardRenderer;
 class BoosterChoicePopup;
-class BoosterChoicePopupEntry;
 class DanceBucket;
 class DanceBucketManager;
 class FtueScoringInterface;

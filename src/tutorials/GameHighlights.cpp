@@ -1,6 +1,4 @@
 // What steps in a level light above the dimmer.
-#include "engine/canvas/Image.h"
-#include "engine/canvas/Mask.h"
 #include "match3/play/BoardManager.h"
 #include "match3/play/Match3MovesCounter.h"
 #include "match3/play/Match3ObjectiveSet.h"
@@ -8,8 +6,6 @@
 #include "match3/rules/ObjectiveType.h"
 #include "match3/view/BoardLayout.h"
 #include "match3/view/BoardRenderer.h"
-#include "match3/view/ObjectiveRenderer.h"
-#include "match3/view/ObjectivesHud.h"
 #include "tutorials/FtueHelper.h"
 #include "tutorials/GameAdaptiveContent.h"
 

@@ -4,8 +4,6 @@
 #include "services/AndroidFunctionCaller.h"
 #include "ui/SimplePopupCreator.h"
 
-#include <algorithm>
-
 namespace game {
 
 namespace {

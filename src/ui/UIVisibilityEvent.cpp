@@ -3,8 +3,6 @@
 #include "engine/core/Clock.h"
 #include "engine/display/Screen.h"
 
-#include <algorithm>
-
 namespace game {
 
 using engine::Rect;

@@ -4,7 +4,6 @@
 
 #include <array>
 #include <gtest/gtest.h>
-#include <istream>
 
 using game::FileUtil;
 

@@ -3,7 +3,6 @@
 #include "engine/text/Text.h"
 #include "framework/FileUtil.h"
 #include "framework/TimeUtil.h"
-#include "match3/play/BoardManager.h"
 #include "match3/play/Match3Results.h"
 #include "match3/rules/MatchBombs.h"
 #include "rewards/challenges/ChallengeStatistics.h"

@@ -1,6 +1,5 @@
 #include "engine/core/Application.h"
 #include "engine/data/BuildFacts.h"
-#include "engine/data/Preferences.h"
 #include "engine/net/Http.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"

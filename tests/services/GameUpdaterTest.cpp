@@ -5,7 +5,6 @@
 #include "services/content/ContentBackend.h"
 #include "services/content/GameUpdaterBoot.h"
 #include "services/content/ManifestMaker.h"
-#include "services/content/UpdateInstaller.h"
 #include "services/content/UpdaterFolders.h"
 #include "support/FailingDisk.h"
 #include "support/PlayerFolder.h"

@@ -1,6 +1,4 @@
 #include "framework/TimeUtil.h"
-#include "match3/play/LifeManager.h"
-#include "match3/rules/Match3Settings.h"
 #include "shop/RecommendationCondition.h"
 #include "support/TestGame.h"
 

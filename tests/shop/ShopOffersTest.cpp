@@ -4,7 +4,6 @@
 #include "shop/IAPCatalogue.h"
 #include "shop/OfflineShop.h"
 #include "shop/ShopOfferOrder.h"
-#include "shop/ShopOfferPanel.h"
 #include "shop/ShopOfferSource.h"
 #include "shop/ShopOfferUtils.h"
 #include "support/TestGame.h"

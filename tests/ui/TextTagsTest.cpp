@@ -1,7 +1,6 @@
 #include "engine/EngineTypes.h"
 #include "engine/data/Clone.h"
 #include "engine/text/Text.h"
-#include "framework/TimeUtil.h"
 #include "support/TestGame.h"
 #include "ui/I2Tags.h"
 #include "ui/TextWithTimer.h"

@@ -1,6 +1,5 @@
 #include "backend/rest/ModelText.h"
 
-#include <algorithm>
 #include <cctype>
 #include <fmt/format.h>
 #include <strings.h>

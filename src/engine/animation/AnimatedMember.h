@@ -6,7 +6,6 @@
 namespace engine {
 
 class SceneObject;
-class Transform;
 struct Field;
 
 // Found once, then read and written without a look-up. Reads as none once its object is destroyed.

@@ -8,8 +8,6 @@
 
 namespace engine {
 
-class RenderTexture;
-
 // It looks along the z axis of its object. Cameras with a target draw first, then those on the screen, by depth.
 class Camera final : public Component {
 public:

@@ -12,7 +12,6 @@ namespace game {
 
 class ColourDistribution;
 class SeededRandom;
-struct DynamicDifficultyState;
 
 class DynamicDifficulty final : public engine::Component {
 public:

@@ -6,7 +6,6 @@ namespace game {
 
 class LevelIntro;
 class LevelOffers;
-class Match3Objective;
 class Match3ObjectiveSet;
 class Match3Results;
 

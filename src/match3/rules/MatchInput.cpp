@@ -1,7 +1,6 @@
 #include "match3/rules/MatchInput.h"
 
 #include "engine/core/Hash.h"
-#include "match3/rules/BoardProperties.h"
 #include "match3/rules/LevelServices.h"
 #include "match3/rules/MatchBombs.h"
 

@@ -3,7 +3,6 @@
 #include "engine/canvas/Image.h"
 #include "engine/core/Random.h"
 #include "engine/display/Material.h"
-#include "engine/display/Sprite.h"
 #include "match3/rules/Board.h"
 #include "match3/rules/BoardProperties.h"
 #include "match3/rules/DressBoosterData.h"

@@ -16,7 +16,6 @@ class Animator;
 class AnimationCurve;
 class Image;
 class Material;
-class RectTransform;
 class Text;
 } // namespace engine
 

@@ -13,8 +13,6 @@
 #include "ui/GachaAssetsManager.h"
 #include "ui/I2Tags.h"
 
-#include <algorithm>
-
 namespace game {
 
 namespace {

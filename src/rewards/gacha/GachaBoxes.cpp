@@ -4,7 +4,6 @@
 #include "ui/CurrencyDisplay.h"
 
 #include <algorithm>
-#include <bit>
 #include <fmt/format.h>
 #include <stdexcept>
 

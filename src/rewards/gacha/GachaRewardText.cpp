@@ -5,8 +5,6 @@
 #include "framework/NumberText.h"
 #include "framework/ParseEnum.h"
 
-#include <algorithm>
-
 namespace game {
 
 namespace {

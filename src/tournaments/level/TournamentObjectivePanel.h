@@ -11,7 +11,6 @@ class Text;
 
 namespace game {
 
-class ObjectiveRenderer;
 class TournamentObjectiveSet;
 
 class TournamentObjectivePanel final : public engine::Component {

@@ -4,8 +4,6 @@
 #include "match3/levels/BoardGeneratorData.h"
 #include "tournaments/level/TournamentObjectiveSetRenderer.h"
 
-#include <algorithm>
-
 namespace game {
 
 namespace {

@@ -1,7 +1,6 @@
 #include "engine/animation/AnimationTypes.h"
 #include "engine/animation/ParticleGraphic.h"
 #include "engine/animation/TrailGraphic.h"
-#include "engine/canvas/CanvasTypes.h"
 #include "engine/core/RectTransform.h"
 #include "engine/data/JsonFields.h"
 #include "engine/display/SpriteLibrary.h"

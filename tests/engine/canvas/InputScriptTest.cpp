@@ -3,7 +3,6 @@
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasTypes.h"
-#include "engine/canvas/Input.h"
 #include "engine/canvas/LayoutGroups.h"
 #include "engine/core/Application.h"
 #include "support/TestGame.h"

@@ -2,7 +2,6 @@
 #include "engine/canvas/InputScript.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/canvas/Slider.h"
-#include "engine/canvas/Toggle.h"
 #include "support/SceneText.h"
 #include "support/TestGame.h"
 

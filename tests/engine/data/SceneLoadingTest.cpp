@@ -1,6 +1,5 @@
 #include "engine/data/SceneLoading.h"
 #include "engine/core/SceneObject.h"
-#include "engine/core/Transform.h"
 #include "engine/data/Files.h"
 #include "engine/data/SceneNeeds.h"
 #include "support/TestGame.h"

@@ -4,7 +4,6 @@
 #include "engine/core/Transform.h"
 #include "engine/data/Clone.h"
 #include "engine/data/Files.h"
-#include "engine/data/SceneLoading.h"
 #include "engine/display/Camera.h"
 #include "engine/display/GraphicsDevice.h"
 #include "engine/display/MeshRays.h"

@@ -2,7 +2,6 @@
 #include "LevelFiles.h"
 #include "match3/levels/BoardDatabase.h"
 #include "match3/levels/BoardSetup.h"
-#include "match3/levels/RecipePoolDatabase.h"
 #include "match3/rules/BoardProperties.h"
 
 #include <fmt/format.h>

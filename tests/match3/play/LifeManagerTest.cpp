@@ -5,7 +5,6 @@
 #include "framework/TimeUtil.h"
 #include "match3/play/PlayTypes.h"
 #include "match3/rules/Match3Settings.h"
-#include "player/InventoryServices.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 #include "support/SceneText.h"

@@ -1,8 +1,5 @@
 #include "TextBoard.h"
-#include "match3/rules/BoardProperties.h"
 #include "match3/rules/BoardSimulator.h"
-
-#include <map>
 
 using game::Tile;
 

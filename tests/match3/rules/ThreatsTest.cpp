@@ -1,6 +1,5 @@
 #include "TextBoard.h"
 #include "match3/rules/BoardProperties.h"
-#include "match3/rules/BoardSimulator.h"
 #include "match3/rules/MatchCascade.h"
 #include "match3/rules/SpreaderTiles.h"
 

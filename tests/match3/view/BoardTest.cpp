@@ -1,5 +1,4 @@
 #include "ViewTest.h"
-#include "engine/canvas/Canvas.h"
 #include "engine/data/Template.h"
 #include "match3/levels/LevelTypes.h"
 #include "match3/rules/BoardProperties.h"

@@ -1,7 +1,6 @@
 #include "ViewTest.h"
 
 #include "engine/EngineTypes.h"
-#include "engine/data/Clone.h"
 #include "engine/display/Sprite.h"
 #include "match3/rules/BoardProperties.h"
 #include "match3/view/BoardLayout.h"

@@ -1,6 +1,5 @@
 #include "PlayerStore.h"
 
-#include "engine/data/Files.h"
 #include "framework/FileUtil.h"
 
 #include <algorithm>

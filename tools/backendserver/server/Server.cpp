@@ -1,7 +1,6 @@
 #include "Server.h"
 
 #include "ServerCalls.h"
-#include "backend/OstrelID.h"
 
 #include <algorithm>
 #include <fmt/format.h>
