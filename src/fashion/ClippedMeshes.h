@@ -1,5 +1,6 @@
 // Clothes, hair and bodies without what others cover. To cut them takes long, and people are made anew with every place.
 #pragma once
+#include "engine/core/Asset.h"
 #include "engine/display/Mesh.h"
 
 #include <string>

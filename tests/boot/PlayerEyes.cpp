@@ -9,6 +9,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Input.h"
 #include "engine/core/RectTransform.h"
+#include "engine/core/Scene.h"
 #include "engine/display/Screen.h"
 #include "engine/text/Text.h"
 #include "menu/MenuController.h"
