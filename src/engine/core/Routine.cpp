@@ -112,8 +112,6 @@ struct RoutineHandle::Running {
     bool stepping = false;
     bool stopped = false;
 
-    Wait::Kind WaitsFor() const { return stack.back().GetCurrent().kind; }
-
     bool IsReady(Wait::Kind moment, uint64_t step) const {
         const Wait& wait = stack.back().GetCurrent();
         if (moment != Wait::Kind::NextFrame)
