@@ -329,7 +329,7 @@ void WardrobeController::UpdateWardrobeByShopOffers(const WardrobeShop::Deals& d
         if (state.Container)
             state.Container->Resetup();
     });
-    if (m_currentItem && !m_currentItem->GetIfOwned())
+    if (m_currentItem && FindSlot(*m_currentItem->m_item).pending) // what has just been bought may not be theirs yet
         SetPurchasePanel(m_currentItem, true);
 }
 

@@ -8,6 +8,8 @@
 #include "engine/display/InputQueue.h"
 #include "engine/net/Http.h"
 #include "fashion/CatalogueHandler.h"
+#include "fashion/WardrobeController.h"
+#include "fashion/WardrobeItemContainer.h"
 #include "match3/play/LevelStory.h"
 #include "shop/InGameRecommendationManager.h"
 #include "shop/ShopManager.h"
@@ -155,6 +157,23 @@ TEST_F(DealsTest, WhatIsBoughtTogetherIsSoldAsAWhole) {
         RunUntil([] { return !Shop().ShopRefreshing(); });
         EXPECT_NE(FindDeal(), deal) << "the list is a new one";
     }
+}
+
+TEST_F(DealsTest, WhatHasBeenBoughtHasNoPriceInTheWardrobe) {
+    const std::string gown = "Outfit_F_N002";
+    FindDeal()->Items = {{"CatalogueItem", gown, 1, {}}};
+    test::LoadSceneText(
+        R"({"name": "Screen", "rect": "stretch", "Canvas": {}, "children": [{"template": "WardrobeScreen", "name": "Wardrobe"}]})");
+    RunFrames();
+    game::WardrobeController& wardrobe = *game::WardrobeController::Instance();
+    const engine::SceneObject& price = *wardrobe.GetObject().FindChild("Content/Stage/Details/Purchase");
+    wardrobe.GetVisibleContainerById(gown)->TapItem();
+    EXPECT_TRUE(price.IsActiveSelf());
+    wardrobe.ShowInfoPopup();
+    GetPopup()->ButtonPressed.Raise(*GetPopup(), 0);
+    RunSeconds(1);
+    EXPECT_EQ(Count(gown), 1);
+    EXPECT_FALSE(price.IsActiveSelf());
 }
 
 TEST_F(DealsTest, TheFirstVisitShowsWhatThePlayerCameFor) {
