@@ -113,9 +113,13 @@ void WardrobeController::UpdateWardrobeWithNewItem(const CatalogueItem& item) {
     if (!state)
         return;
     state->SetupVisibilityInfo();
-    FindSlot(item).selected = nullptr; // no question about it
-    MarkAsSelected(*state);
-    FindSlot(item).previous = state;
+    if (item.m_femaleItem != m_isFemaleCustomization)
+        return; // the slots are those of who is being dressed
+    Slot& slot = FindSlot(item);
+    if (slot.selected && slot.selected->Container)
+        slot.selected->Container->SetSelected(false);
+    slot.selected = slot.previous = state;
+    ModifyWardrobeByCurrentType();
 }
 
 void WardrobeController::EnableGenderItems() {

@@ -401,6 +401,40 @@ TEST_F(DressingUpTest, NewClothesTakeThePlaceOfTheirLike) {
     }
 }
 
+TEST_F(DressingUpTest, WhatIsPutOnTakesOffOnlyItsLike) {
+    Begin(MakePlayer());
+    const auto level = std::make_shared<game::DiaryLevelInfo>();
+    auto& saved = game::PlayerManager::CurrentProfile()->ItemsRecommendation.m_campaignRecommendedItems;
+    saved[level->LevelIDForScoring].Items[0].ItemId = "Outfit_F_N010";
+    const auto openCard = [&] {
+        Play("tap Hub/Bars/BottomBar/Buttons/Play\nwait 1");
+        game::DressRecommendation::Instance()->Open(MakeLevel(), "Classic", level, game::RecommendationEnvironment::Campaign, {});
+        return engine::FindComponentOfType<game::DressRecommendationPopup>()->GetDressChoices()[0];
+    };
+    const auto getMarked = [] {
+        std::vector<std::string> marked;
+        for (const auto& cell : Wardrobe().GetContainers())
+            if (cell->GetObject().FindChild("Selected")->IsActiveSelf())
+                marked.push_back(cell->GetState()->m_item->m_itemID);
+        return marked;
+    };
+    Play("tap Hub/Bars/BottomBar/Buttons/Wardrobe\nwait 1");
+    openCard();
+    Play("wait 1\ntap DressRecommendationPopup/Panel/Choices/Outfit/Action\nkey Back\nwait 1");
+    EXPECT_THAT(getMarked(), testing::ElementsAre("Outfit_F_N010"));
+
+    Play("tap Hub/Bars/BottomBar/Buttons/Wardrobe\nwait 1");
+    Wardrobe().SwapCharacters();
+    RunFrames(2);
+    Tap("Outfit_M_N003");
+    const auto hers = openCard();
+    EXPECT_EQ(hers->ChoiceType(), game::AvailableForRecommendation::Worn);
+    game::DressRecommendation::Instance()->OnItemEquipped(*hers->Item()->m_item, true);
+    Wardrobe().EnableAll(game::ItemType::Outfit);
+    Play("wait 1\nkey Back\nwait 1\ntap Hub/Bars/BottomBar/Buttons/Wardrobe\nwait 1");
+    EXPECT_THAT(getMarked(), testing::ElementsAre("Outfit_M_N003"));
+}
+
 TEST_F(DressingUpTest, AccessoriesAreTriedOnFromNear) {
     Begin(MakePlayer());
     const auto level = std::make_shared<game::DiaryLevelInfo>();

@@ -68,7 +68,8 @@ bool RecommendationItems::HasAlternative(const CachedRecommendationItem& item) c
 void RecommendationItems::SetWorn(const CatalogueItem& item) const {
     const CostumeSlot slot = CostumeSlotUtil::SlotForItem(&item);
     for (const Item& other : Get(item.m_itemType)) {
-        if (other->m_currentAvailable == Worn && CostumeSlotUtil::SlotForItem(other->m_item) == slot)
+        if (other->m_currentAvailable == Worn && CostumeSlotUtil::SlotForItem(other->m_item) == slot &&
+            other->m_item->m_femaleItem == item.m_femaleItem)
             other->m_currentAvailable = Owned;
         if (other->m_item->m_itemID == item.m_itemID)
             other->m_currentAvailable = Worn;
