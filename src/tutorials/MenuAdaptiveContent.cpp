@@ -116,6 +116,7 @@ void MenuAdaptiveContent::CleanUpOnExit() {
     if (m_dressRecommendationPopup) {
         EnableDressRecommendationButtons(true);
         m_dressRecommendationPopup->OnAccessoryShown.Remove(Bind<&Self::FinishState>(this));
+        m_dressRecommendationPopup->OnDressClick.Remove(Bind<&Self::FinishState>(this));
     }
     m_dressRecommendationPopup = nullptr;
     if (m_nameEntryPopup) {
@@ -433,6 +434,7 @@ void MenuAdaptiveContent::FinishStateOnAccessoryChoice() {
     if (!popup)
         return SkipFtue(false);
     popup->OnAccessoryShown.Add(Bind<&Self::FinishState>(this));
+    popup->OnDressClick.Add(Bind<&Self::FinishState>(this));
 }
 
 void MenuAdaptiveContent::EnableDressRecommendationButtons(bool enable) {
