@@ -248,6 +248,8 @@ engine::Routine Match3Results::ShowStars(int previousStars) {
     }
     if (previous < filled)
         co_yield engine::Seconds(previous > 0 ? m_pauseBetweenGotAndNew : m_pauseIfEntirelyNew);
+    else
+        co_yield TapOrWait(2 * m_scoreTime); // until the score has been seen
     for (size_t i = previous; i < std::min(filled, m_newStars.size()); ++i) {
         if (i > previous)
             co_yield engine::Seconds(m_newStarsInterval);
@@ -260,10 +262,6 @@ engine::Routine Match3Results::ShowStars(int previousStars) {
             co_yield engine::NextFrame();
         GeneralHelpers::Enable(m_newStars[i].Get(), false);
     }
-    if (m_starAnimator) {
-        m_starAnimator->SetEnabled(true);
-        m_starAnimator->SetTrigger("allStarsActive");
-    }
 }
 
 void Match3Results::ShowLeaderboard() {
@@ -271,6 +269,10 @@ void Match3Results::ShowLeaderboard() {
 }
 
 engine::Routine Match3Results::RunLeaderboard() {
+    if (m_starAnimator) {
+        m_starAnimator->SetEnabled(true);
+        m_starAnimator->SetTrigger("allStarsActive");
+    }
     m_hasSeenEnough = false;
     if (m_facebookLeaderboard && LevelStory::Current && LevelStory::Current->CompletedLevels() > kLevelsWithoutFriends)
         co_yield ShowFriends();
