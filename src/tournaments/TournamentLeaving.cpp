@@ -101,7 +101,7 @@ void TournamentUIManager::ShowRefundPopup() {
     SimplePopupCreator popup;
     popup.SetupPopupForType("<TOURNAMENT>", text, {}, SimplePopupCreator::PopupType::JustText);
     popup.AddOKButton();
-    popup.SetClosedCallback(engine::Bind<&TournamentUIManager::GiveRefund>(this));
+    popup.SetPlayerClosedCallback(engine::Bind<&TournamentUIManager::GiveRefund>(this));
     if (!popup.CreatePopup())
         GiveRefund();
 }

@@ -473,6 +473,8 @@ TEST_F(CupTest, PaysBackWhatWasSpentOnAScoreThatComesTooLate) {
     time.MoveOn(double(Cups::GetTournamentDuration()) + 60); // while the level is played
     Dance(500, {{"coins", 40}});
     EXPECT_TRUE(Wait([&] { return Count("coins") == coins + 40; }));
+    RunSeconds(1);
+    EXPECT_FALSE(game::PopupManager::IsAnyOpen()) << "one OK is enough";
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Finished));
     EXPECT_EQ(GetOwnScore(), 1000);
     const game::Leaderboard& cup = *Cups::GetLeaderboard();
