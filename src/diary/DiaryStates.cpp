@@ -240,7 +240,8 @@ private:
         case 4:
             return DiaryFeatures::Get().TryShow(Cup);
         default:
-            ms_day = m_day;
+            if (NetUtil::IsConnectedToNetwork())
+                ms_day = m_day;
             SetNextState();
         }
     }
