@@ -131,6 +131,19 @@ TEST_F(NightTest, APresentThatNobodyHasShownComesLater) {
     EXPECT_EQ(TakeAll(), 1);
 }
 
+TEST_F(NightTest, APresentWhoseLineBreaksComesBackTheSameDay) {
+    MeetCalendar();
+    Sleep(24);
+    RunSeconds(3);
+    auto* const present = engine::FindComponentOfType<game::DailyRewardsPopup>();
+    ASSERT_TRUE(present);
+    engine::SetNetworkReachable(false);
+    present->Close(); // as when its hatbox doesn't come
+    TakeAll();
+    engine::SetNetworkReachable(true);
+    EXPECT_EQ(TakeAll(), 1);
+}
+
 TEST_F(NightTest, APresentThatLiesOpenForADayIsFollowedByTheNext) {
     MeetCalendar();
     Sleep(24);
