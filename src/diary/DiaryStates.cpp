@@ -240,7 +240,7 @@ private:
         case 4:
             return DiaryFeatures::Get().TryShow(Cup);
         default:
-            if (NetUtil::IsConnectedToNetwork())
+            if (NetUtil::IsConnectedToNetwork()) // or the present may not have come
                 ms_day = m_day;
             SetNextState();
         }

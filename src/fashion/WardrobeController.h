@@ -130,6 +130,8 @@ private:
         WardrobeItemState* selected = nullptr;
         WardrobeItemState* previous = nullptr;
         WardrobeItemState* pending = nullptr;
+
+        void Mark(bool isSelected) const; // in the grid
     };
     static int32_t GetUniqueKeyForType(ItemType type, ItemSubType subType);
     Slot& FindSlot(const CatalogueItem& item) { return m_slots[GetUniqueKeyForType(item.m_itemType, item.GetSubType())]; }

@@ -16,6 +16,11 @@ namespace game {
 
 using engine::Bind;
 
+void WardrobeController::Slot::Mark(bool isSelected) const {
+    if (selected && selected->Container)
+        selected->Container->SetSelected(isSelected);
+}
+
 CharacterCustomisation* WardrobeController::GetCharacter() const {
     return m_isFemaleCustomization ? CharacterCustomisation::InstanceFemale() : CharacterCustomisation::InstanceMale();
 }
@@ -80,11 +85,10 @@ void WardrobeController::MarkAsSelected(WardrobeItemState& state) {
     Slot& slot = FindSlot(*state.m_item);
     if (slot.selected == &state && !state.GetIfOwned())
         ShowInfoPopup(state);
-    else if (slot.selected && slot.selected->Container)
-        slot.selected->Container->SetSelected(false);
+    else
+        slot.Mark(false);
     slot.selected = &state;
-    if (state.Container)
-        state.Container->SetSelected(true);
+    slot.Mark(true);
 }
 
 const CatalogueItem* WardrobeController::GetSelectedItem(ItemType type, ItemSubType subType) const {
@@ -116,8 +120,7 @@ void WardrobeController::UpdateWardrobeWithNewItem(const CatalogueItem& item) {
     if (item.m_femaleItem != m_isFemaleCustomization)
         return; // the slots are those of who is being dressed
     Slot& slot = FindSlot(item);
-    if (slot.selected && slot.selected->Container)
-        slot.selected->Container->SetSelected(false);
+    slot.Mark(false);
     slot.selected = slot.previous = state;
     ModifyWardrobeByCurrentType();
 }
@@ -126,8 +129,7 @@ void WardrobeController::EnableGenderItems() {
     CharacterCustomisation* const character = GetCharacter();
     const std::shared_ptr<Costume> costume = character ? character->GetPlayerCostume() : nullptr;
     for (auto& [key, slot] : m_slots) {
-        if (slot.selected && slot.selected->Container)
-            slot.selected->Container->SetSelected(false);
+        slot.Mark(false);
         slot = {};
     }
     VisitStates([&](WardrobeItemState& state) {
@@ -135,8 +137,7 @@ void WardrobeController::EnableGenderItems() {
             return;
         Slot& slot = FindSlot(*state.m_item);
         slot.selected = slot.previous = &state;
-        if (state.Container)
-            state.Container->SetSelected(true);
+        slot.Mark(true);
     });
     GeneralHelpers::Enable(m_femaleMark.Get(), m_isFemaleCustomization);
     GeneralHelpers::Enable(m_maleMark.Get(), !m_isFemaleCustomization);
@@ -370,11 +371,9 @@ void WardrobeController::SwapIntoPrevious() {
         const bool wasPending = std::exchange(slot.pending, nullptr);
         if (!wasPending)
             continue;
-        if (slot.selected && slot.selected->Container)
-            slot.selected->Container->SetSelected(false);
+        slot.Mark(false);
         slot.selected = slot.previous;
-        if (slot.selected && slot.selected->Container)
-            slot.selected->Container->SetSelected(true);
+        slot.Mark(true);
     }
     ShowPlayerCostume();
     HidePurchasePanel();
