@@ -9,6 +9,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "fashion/WardrobeMenu.h"
 #include "framework/BundleFiles.h"
 #include "framework/CoroutineUtils.h"
 #include "framework/InstantMessageSystem.h"
@@ -502,8 +503,11 @@ Routine TournamentUIManager::SendDancersHome() {
         dancers->LoadDance(DanceType::Any, AnimControlMain::DancePriority_Tournament);
     while (AnimControlMain::Instance() && AnimControlMain::Instance()->LoadingDance())
         co_yield NextFrame();
-    if (AnimControlMain* const dancers = AnimControlMain::Instance(); dancers && !m_visible)
+    if (AnimControlMain* const dancers = AnimControlMain::Instance(); dancers && !m_visible) {
         dancers->SetCharactersToMenu();
+        if (!WardrobeMenu::Get().IsLeavingWardrobe())
+            dancers->WardrobeAnimationStart();
+    }
 }
 
 void TournamentUIManager::StrikePose() {
