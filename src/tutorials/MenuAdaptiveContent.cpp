@@ -117,6 +117,7 @@ void MenuAdaptiveContent::CleanUpOnExit() {
         EnableDressRecommendationButtons(true);
         m_dressRecommendationPopup->OnAccessoryShown.Remove(Bind<&Self::FinishState>(this));
         m_dressRecommendationPopup->OnDressClick.Remove(Bind<&Self::FinishState>(this));
+        m_dressRecommendationPopup->OnItemReroll.Remove(Bind<&Self::FinishState>(this));
     }
     m_dressRecommendationPopup = nullptr;
     if (m_nameEntryPopup) {
@@ -435,6 +436,7 @@ void MenuAdaptiveContent::FinishStateOnAccessoryChoice() {
         return SkipFtue(false);
     popup->OnAccessoryShown.Add(Bind<&Self::FinishState>(this));
     popup->OnDressClick.Add(Bind<&Self::FinishState>(this));
+    popup->OnItemReroll.Add(Bind<&Self::FinishState>(this));
 }
 
 void MenuAdaptiveContent::EnableDressRecommendationButtons(bool enable) {
