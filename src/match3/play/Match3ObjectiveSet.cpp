@@ -182,8 +182,13 @@ void Match3ObjectiveSet::TileEvent(const CountedPiece& piece, const Tile* tile) 
                 continue;
             if (tile)
                 OnTileCountsForObjective.Raise(*tile);
-            if (objective.Completed &&
-                CompleteStarObjectives(m_starObjectives, &Match3StarObjective::Completed, &Match3Objective::Completed))
+            if (!objective.Completed)
+                return;
+            auto& targets = BoardProperties::BoosterObjectiveTargets;
+            if (const auto met = std::ranges::find(targets, objective.ObjectiveType->m_idString, &ObjectiveType::m_idString);
+                met != targets.end())
+                targets.erase(met);
+            if (CompleteStarObjectives(m_starObjectives, &Match3StarObjective::Completed, &Match3Objective::Completed))
                 AllObjectivesCompleted.Raise();
             return;
         }

@@ -11,6 +11,7 @@
 #include "match3/play/LevelButtons.h"
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/MoveChoice.h"
+#include "match3/rules/BoardProperties.h"
 #include "match3/rules/Match3Settings.h"
 #include "match3/rules/MatchRules.h"
 #include "match3/rules/SeededRandom.h"
@@ -164,7 +165,7 @@ TEST_F(ShownLevel, TakesNoMoveBeforeItsOpeningIsOverAgain) {
     EXPECT_TRUE(canPlay());
 }
 
-// A parcel in a parcel in a parcel.
+// A parcel in a parcel in a parcel, and a goal for which there is always more to do.
 TEST_F(ShownLevel, TicksAGoalWhenItsLastPieceIsGone) {
     ChooseLevel(ReadRecorded("Plain").record);
     engine::LoadScene("Game");
@@ -172,16 +173,21 @@ TEST_F(ShownLevel, TicksAGoalWhenItsLastPieceIsGone) {
     BoardManager& driver = *engine::FindComponentOfType<BoardManager>();
     driver.ConvertTileType(3, 4, game::TileType::Blocker3, game::TileColourNone);
     game::ObjectiveSet asked;
-    asked.StarObjectives = {{.m_objectives = {{.m_objectiveType = "BL", .m_count = 1}}}};
+    asked.StarObjectives = {
+        {.m_objectives = {{.m_objectiveType = "BL", .m_count = 1}, {.m_objectiveType = "T1", .m_count = 9999}}}};
     auto& objectives = *engine::FindComponentOfType<game::Match3ObjectiveSet>();
     objectives.SetupObjectives(asked);
     const game::Match3Objective& goal = *objectives.GetObjective();
+    const auto& flownTo = game::BoardProperties::BoosterObjectiveTargets;
     for (int blast = 0; blast < 3; ++blast) {
         EXPECT_FALSE(goal.Completed || goal.RendererCompleted) << blast;
+        EXPECT_EQ(flownTo.size(), 2u);
         EXPECT_TRUE(driver.TriggerOffBoardBooster(3, 0, game::ComboOutcome::FullBoardExplosion));
         RunSeconds(10);
     }
     EXPECT_TRUE(goal.Completed && goal.RendererCompleted);
+    ASSERT_EQ(flownTo.size(), 1u);
+    EXPECT_EQ(flownTo[0].m_idString, "T1");
 }
 
 TEST_F(ShownLevel, TellsWhatWasMissingWhenItIsLost) {
