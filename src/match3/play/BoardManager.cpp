@@ -36,7 +36,7 @@ using engine::Bind;
 namespace {
 
 constexpr int kMostCyclesPerFrame = 1000; // without a view
-constexpr int kMostShuffles = 100;        // for a booster
+constexpr int kMostShuffles = 100;        // then a board has no order with a move
 
 constexpr uint32_t kMatchSound = engine::HashName("ui_BRX_match3_match");
 constexpr uint32_t kMultiMatchSound = engine::HashName("ui_BRX_match3_multi");
@@ -260,9 +260,14 @@ void BoardManager::CheckForShuffle(BoardStateType whenMoveExists) {
     m_match3ScoringInterface->LevelFailure(Bind<&BoardManager::FailReturnToMenu>(this), Bind<&BoardManager::RestartLevel>(this));
 }
 
+// On some boards hardly any order has a move, on others none. What is refused leaves no trace, for no record tells of it.
 bool BoardManager::DoShuffle() {
-    if (!MatchRules::ShuffleBoard(m_board))
-        return false;
+    const SeededRandom chance = BoardProperties::Randomiser;
+    for (int tries = 1; !MatchRules::ShuffleBoard(m_board); ++tries)
+        if (tries == kMostShuffles) {
+            BoardProperties::Randomiser = chance;
+            return false;
+        }
     LevelServices::Get().PlaySound(kShuffleSound);
     m_boardState = Shuffling;
     if (m_boardRenderer)
@@ -430,16 +435,11 @@ bool BoardManager::UseOnPiece(int x, int y, ComboOutcome outcome) {
     return true;
 }
 
-// There is a move already, and on some boards no other order has one. What is refused leaves no trace, for no record tells of it.
 bool BoardManager::ShuffleForPlayer() {
-    const SeededRandom chance = BoardProperties::Randomiser;
-    for (int i = 0; i < kMostShuffles; ++i)
-        if (DoShuffle()) {
-            MatchInput::CancelTapSelectedTiles(m_board);
-            return true;
-        }
-    BoardProperties::Randomiser = chance;
-    return false;
+    if (!DoShuffle())
+        return false;
+    MatchInput::CancelTapSelectedTiles(m_board);
+    return true;
 }
 
 engine::Ref<OffBoardBoosterManager> BoardManager::GetBoosterManager() {

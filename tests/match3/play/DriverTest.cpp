@@ -109,6 +109,21 @@ TEST_F(Driver, BoughtMovesCanBeMade) {
     EXPECT_TRUE(game::MatchRules::AnyMoveAvailable(board));
 }
 
+// Four cells in a row, twelve without neighbours, and three pieces of one colour: few orders have a move.
+TEST_F(Driver, ABoardIsShuffledUntilThereIsAMove) {
+    game::Board& board = driver->GetBoard();
+    int pieces = 0;
+    for (game::Tile* const tile : board.Tiles())
+        if (tile->Y() < 6 ? tile->X() % 2 == 1 && tile->Y() % 2 == 1 : tile->Y() == 7 && tile->X() > 2 && tile->X() < 7)
+            tile->SetColour(game::TileColour(1 + std::max(pieces++ - 1, 0) / 2));
+        else
+            board.ImmediateConvert(*tile, game::TileType::SolidWall, game::TileColourNone);
+    ASSERT_FALSE(game::MatchRules::AnyMoveAvailable(board));
+    driver->RenewPaidMoves(game::PurchaseResult::Success);
+    EXPECT_EQ(driver->GetBoardState(), State::Shuffling);
+    EXPECT_TRUE(game::MatchRules::AnyMoveAvailable(board));
+}
+
 TEST_F(Driver, TheBotTapsUnlessASwapDoesMore) {
     auto& bot = SceneObject::Create("Bot").AddComponent<game::Match3Bot>();
     RunFrames();
