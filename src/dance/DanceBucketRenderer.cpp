@@ -128,7 +128,7 @@ void DanceBucketRenderer::RefreshTooltip() {
 }
 
 void DanceBucketRenderer::ShowThroughCover(const engine::Asset<engine::Material>& material) {
-    for (engine::Graphic* const image : GetObject().GetComponentsInChildren<engine::Graphic>())
+    for (engine::Graphic* const image : GetObject().GetComponentsInChildren<engine::Graphic>(true))
         if (!image->GetObject().GetComponentInParent<engine::Mask>())
             image->SetMaterial(material);
 }
