@@ -246,6 +246,8 @@ void DressRecommendationPopup::ShowAccessory(int choice) {
         return;
     if (CharacterCameraController* const camera = CharacterCameraController::Instance())
         camera->LookCloser(int(m_environment), item->m_item->m_itemType);
+    if (m_facebookLeaderboard)
+        m_facebookLeaderboard->ResetCostumeOverride(false);
     TryOn(item->m_item);
     if (std::exchange(m_showingAccessories, true))
         return;
