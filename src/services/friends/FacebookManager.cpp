@@ -221,10 +221,9 @@ void InGameFacebookManager::Describe(engine::Describer<InGameFacebookManager>& t
         .Action("Toggle", &InGameFacebookManager::Toggle);
 }
 
-void InGameFacebookManager::WhenStarted() {
+void InGameFacebookManager::WhenCreated() {
     for (const std::string_view message : {FacebookManager::LOGIN_TO_FACEBOOK, FacebookManager::LOGOUT_FROM_FACEBOOK})
         InstantMessageSystem::AddListener(message, Bind<&InGameFacebookManager::ShowState>(this));
-    ShowState();
 }
 
 void InGameFacebookManager::WhenDestroyed() {

@@ -76,7 +76,7 @@ private:
 class InGameFacebookManager final : public engine::Component {
 public:
     static void Describe(engine::Describer<InGameFacebookManager>& type);
-    void WhenStarted() override;
+    void WhenCreated() override;
     void WhenEnabled() override { ShowState(); }
     void WhenDestroyed() override;
     void Toggle();
