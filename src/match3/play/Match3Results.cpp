@@ -249,7 +249,7 @@ engine::Routine Match3Results::ShowStars(int previousStars) {
     if (previous < filled)
         co_yield engine::Seconds(previous > 0 ? m_pauseBetweenGotAndNew : m_pauseIfEntirelyNew);
     else
-        co_yield TapOrWait(2 * m_scoreTime); // until the score has been seen
+        co_yield TapOrWait(3 * m_scoreTime); // until the score has been seen
     for (size_t i = previous; i < std::min(filled, m_newStars.size()); ++i) {
         if (i > previous)
             co_yield engine::Seconds(m_newStarsInterval);
