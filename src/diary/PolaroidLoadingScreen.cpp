@@ -30,8 +30,8 @@ void Polaroid::Setup(const DiaryPolaroid& photo, const engine::Colour& colour) {
 
 bool Polaroid::HasPicture() const {
     const engine::Sprite* const picture = m_image ? m_image->GetSprite().Get() : nullptr;
-    return !picture || !engine::Window::IsOpen() || engine::Window::IsHidden() ||
-           engine::AtlasPage::Expect(picture->texture.Get());
+    return picture &&
+           (!engine::Window::IsOpen() || engine::Window::IsHidden() || engine::AtlasPage::Expect(picture->texture.Get()));
 }
 
 void PolaroidLoadingScreen::Describe(engine::Describer<PolaroidLoadingScreen>& type) {
