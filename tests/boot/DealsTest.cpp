@@ -11,11 +11,13 @@
 #include "fashion/WardrobeController.h"
 #include "fashion/WardrobeItemContainer.h"
 #include "match3/play/LevelStory.h"
+#include "shop/CurrencyRenderer.h"
 #include "shop/InGameRecommendationManager.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopOfferPanel.h"
 #include "shop/ShopScreen.h"
 #include "support/SceneText.h"
+#include "ui/Dimmer.h"
 #include "ui/PopupManager.h"
 #include "ui/SimplePopup.h"
 
@@ -113,6 +115,26 @@ TEST_F(DealsTest, AreSoldOnceAndOnlyWhileTheyLast) {
         time.MoveOn(24 * 60 * 60); // what was bought stays among the deals of its day
         Refresh();
     }
+}
+
+TEST_F(DealsTest, WhoIsShortOfCoinsBuysThemOnTheWay) {
+    const std::shared_ptr<ShopOfferInstance> deal = FindDeal();
+    ASSERT_TRUE(deal);
+    const int64_t things = Count(deal->Items[0].ID);
+    Gain("coins", -Count("coins"));
+    Ask(*deal);
+    for (const char* const pays : {"the price", "for a pack of coins", "in the store"}) {
+        ASSERT_TRUE(GetPopup()) << pays;
+        GetPopup()->ButtonPressed.Raise(*GetPopup(), 0);
+        RunSeconds(1);
+    }
+    RunUntil([this] { return !customer.results.empty(); });
+    EXPECT_THAT(customer.results, ElementsAre(PurchaseResult::Success));
+    EXPECT_GT(Count(deal->Items[0].ID), things);
+    EXPECT_EQ(Count("coins"), Profile().Inventory.Get("coins").purchased - deal->GetCost().Coins);
+    CloseNotices();
+    EXPECT_FALSE(game::PopupManager::Instance()->GetDimmer()->GetObject().IsActiveInHierarchy()) << "taps reach the game";
+    EXPECT_FALSE(game::CurrencyRenderer::HeldAtCurrent(game::CurrencyType::Coins));
 }
 
 // The thumb was on its way to something else.

@@ -6,6 +6,7 @@
 #include "rewards/gacha/GachaCoinSwarm.h"
 #include "rewards/gacha/GachaController.h"
 #include "rewards/gacha/GachaFlow.h"
+#include "rewards/gacha/GachaOfflineManager.h"
 
 #include <fmt/format.h>
 
@@ -138,6 +139,18 @@ TEST_F(GachaOpening, AnAdvertGivesTheFreeBoxOnceMore) {
     RunSeconds(12);
     EXPECT_EQ(Count("tickets"), 6);
     EXPECT_EQ(GetProfile().Inventory.GetTransactionLog().back()->id, id + "GachaDouble");
+}
+
+TEST_F(GachaOpening, ABoxHasItsPriceAlsoWithoutABackend) {
+    WriteFile("gacha.json", R"({"gachaBoxes": [{"name": "box", "slots": [
+        {"m_currencyOptions": [{"type": "Coins", "value": {"keys": [{"time": 0, "value": 70}]}}]}]}]})");
+    engine::SceneObject::Create("Boxes").AddComponent<GachaOfflineManager>();
+    Give({{"coins", 100}});
+    OpenGachaParams params;
+    params.Gacha = "box";
+    params.Coins = 30;
+    controller->StartRoutine(controller->TriggerOfflineGacha(params, TransactionEnvironment::Shop));
+    EXPECT_EQ(Count("coins"), 100 - 30 + 70);
 }
 
 TEST_F(GachaOpening, RefusedAndOldRewardsAreNotGiven) {
