@@ -76,6 +76,7 @@ function(game_test_program name folders library)
   set(cost 1)
   if(library MATCHES "application")
     set(cost 2) # the longest tests begin first
+    add_dependencies(${name} content)
   endif()
   if(library MATCHES "^(engine|framework|services|match3_rules|backend_server)$")
     set(label lower)

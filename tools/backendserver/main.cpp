@@ -32,7 +32,7 @@ constexpr const char* kHelp = R"(Usage: backendserver [options]
   --port N       on this machine; any free one unless it is given
   --speed X      how much faster tournaments and days go by (1)
   --until PID    ends when that process does
-  --content DIR  the folder with the bundles that games get: how an edited one is tried out on a phone
+  --content DIR  the folder with the bundles that games get: how an edited one is tried out in a running game
   --tournaments DIR  their definitions (tools/backendserver/tournaments)
   --talk yes     says what it is asked
   --trouble WHAT with the files of the bundles: slow, cut, other (bytes)
