@@ -194,6 +194,7 @@ engine::Routine AnimControlMain::LoadDanceScene(AnimDataSceneInfo style) {
         }
     }
     m_loadingDance = false;
+    LoadNextDance(); // whoever waits for it gets the one that was asked for meanwhile
 }
 
 // The couple goes on with what it does, in the new manner.
@@ -493,7 +494,6 @@ void AnimControlMain::EachFrame() {
             dancer.SetSpeed(speed);
     });
     TurnOn();
-    LoadNextDance();
     if (m_debugAnimTestKeys)
         ReadTestKeys();
 }

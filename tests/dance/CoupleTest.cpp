@@ -125,6 +125,10 @@ TEST_F(Couple, DancesWhatWhoeverIsMostImportantAsksFor) {
         EXPECT_EQ(couple->CurrentDanceType(), each.danced);
         EXPECT_EQ(game::CharacterCustomisation::InstanceMale()->GetCharacterID(), each.partner);
     }
+    couple->LoadDance(DanceType::Jive, AnimControlMain::DancePriority_Tournament);
+    couple->LoadDance(DanceType::Any, AnimControlMain::DancePriority_Tournament); // while the first one loads
+    WaitForDance();
+    EXPECT_EQ(couple->CurrentDanceType(), DanceType::Salsa);
 }
 
 TEST_F(Couple, LeavesNoStyleBehindThatItDidNotWaitFor) {
