@@ -132,7 +132,9 @@ TEST_F(DealsTest, WhoIsShortOfCoinsBuysThemOnTheWay) {
     EXPECT_THAT(customer.results, ElementsAre(PurchaseResult::Success));
     EXPECT_GT(Count(deal->Items[0].ID), things);
     EXPECT_EQ(Count("coins"), Profile().Inventory.Get("coins").purchased - deal->GetCost().Coins);
-    CloseNotices();
+    ASSERT_TRUE(GetPopup()) << "he is thanked";
+    GetPopup()->CloseButtonPressed();
+    RunSeconds(1);
     EXPECT_FALSE(game::PopupManager::Instance()->GetDimmer()->GetObject().IsActiveInHierarchy()) << "taps reach the game";
     EXPECT_FALSE(game::CurrencyRenderer::HeldAtCurrent(game::CurrencyType::Coins));
 }
