@@ -62,7 +62,9 @@ void VisitPieces(const Strip& strip, Visitor&& visit) {
 
     add(0, strip.startSlice, strip.place.from, middleFrom, false);
     const bool tiles = strip.tiles && middle > 0 && scale > 0;
-    const int count = tiles ? std::max(1, int((middleTo - middleFrom) / (middle * scale) + 0.5f)) : 1;
+    const float fitting = tiles ? (middleTo - middleFrom) / (middle * scale) + 0.5f : 1;
+    constexpr float kMostTiles = 1000; // a broken file can ask for any number
+    const int count = fitting > 1 && fitting < kMostTiles ? int(fitting) : 1;
     const float step = (middleTo - middleFrom) / float(count);
     for (int i = 0; i < count; ++i)
         add(strip.startSlice, strip.size - strip.endSlice, middleFrom + float(i) * step, middleFrom + float(i + 1) * step, true);

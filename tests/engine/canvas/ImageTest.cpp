@@ -88,6 +88,7 @@ TEST_F(ImageTest, SlicesKeepTheirSizeAndTilesAreRepeated) {
              Case{Image::Mode::Sliced, 300, "0-20 0-20, 20-280 20-80, 280-300 80-100, "},
              Case{Image::Mode::Sliced, 20, "0-10 0-20, 10-20 80-100, "},
              Case{Image::Mode::Tiled, 170, "0-20 0-20, 20-85 20-80, 85-150 20-80, 150-170 80-100, "},
+             Case{Image::Mode::Tiled, 1e6, "0-20 0-20, 20-999980 20-80, 999980-1000000 80-100, "}, // as a broken file may say
          }) {
         object.FindRect()->SetSize({expected.width, 50});
         image.SetMode(expected.mode);

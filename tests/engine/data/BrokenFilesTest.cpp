@@ -75,7 +75,7 @@ private:
     const Json* m_target;
 };
 
-// --gtest_random_seed=N spoils the files in other ways.
+// The same changes in each run; --gtest_random_seed=N makes others.
 class BrokenFiles : public test::Game {
 protected:
     BrokenFiles() {
@@ -85,7 +85,7 @@ protected:
     template <class Use>
     void SpoilAll(std::string_view folder, Use&& use) {
         constexpr unsigned kChanges = 2;
-        const auto first = unsigned(testing::UnitTest::GetInstance()->random_seed()) * kChanges;
+        const auto first = unsigned(GTEST_FLAG_GET(random_seed)) * kChanges;
         for (const auto& entry : std::filesystem::directory_iterator(engine::Folders::GetContent() / folder)) {
             Json json;
             std::string error;
