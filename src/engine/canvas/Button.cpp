@@ -3,7 +3,7 @@
 namespace engine {
 
 void Button::Describe(Describer<Button>& type) {
-    type.Base<Control>().Field<&Button::m_onClick>("onClick").Action("Click", &Button::Click);
+    type.Base<Control>().Field<&Button::m_onClick>("onClick").AfterChange<&Button::KeepAnEvent>().Action("Click", &Button::Click);
 }
 
 void Button::SetClickEvent(std::shared_ptr<DesignerEvent<>> event) {

@@ -20,6 +20,8 @@ public:
     void WhenClicked(PointerEvent&) override { Click(); }
 
 private:
+    void KeepAnEvent() { SetClickEvent(std::move(m_onClick)); } // data may say null
+
     std::shared_ptr<DesignerEvent<>> m_onClick; // never none
 };
 

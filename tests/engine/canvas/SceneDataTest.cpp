@@ -29,12 +29,14 @@ TEST_F(SceneData, AScreenWrittenAsTextWorks) {
            "children": [{"name": "Rows", "rect": {"anchor": "stretch-top"},
              "VerticalGroup": {"spacing": 10, "padding": {"top": 20}, "alignment": "UpperCentre"}, "ContentSizeFitter": {"vertical": "PreferredSize"},
              "children": [{"name": "A", "rect": {"size": [300, 300]}, "Image": {}}, {"name": "B", "rect": {"size": [300, 300]}, "Image": {}}]}]},
+          {"name": "Idle", "rect": {"position": [0, -700]}, "Image": {}, "Button": {"onClick": null}},
           {"name": "Close", "rect": {"position": [0, -500]}, "Image": {},
            "PointerEvents": {"down": {"target": "..", "action": "SetActive", "argument": false}}}
         ]}
       ]}
     ])");
     ASSERT_TRUE(InputScript::Play("tap Open\n"
+                                  "tap Idle\n"
                                   "drag Volume 100 0\n"
                                   "drag List 0 150 0.5\n",
                                   "test"));
