@@ -38,9 +38,10 @@ LocalDateTime ToLocal(TimePoint time) {
 }
 
 template <class Time>
-bool IsOtherDay(Time then, Time now) {
-    const auto passed = floor<days>(now) - floor<days>(then);
-    return passed > days(0) || passed < days(-1);
+bool IsNewDay(Time then, Time now) {
+    const year_month_day last(floor<days>(then));
+    const year_month_day today(floor<days>(now));
+    return last.year() < today.year() || last.month() < today.month() || last.day() < today.day() || then > now + days(40);
 }
 
 } // namespace
@@ -71,10 +72,10 @@ year_month_day TimeUtil::GetLocalDate(int64_t seconds) {
 }
 
 bool TimeUtil::IsNewDay(int64_t since) {
-    return IsOtherDay(ToLocal(UnixTimeStampToDateTime(since)), LocalTime());
+    return game::IsNewDay(ToLocal(UnixTimeStampToDateTime(since)), LocalTime());
 }
 bool TimeUtil::IsNewUtcDay(int64_t since) {
-    return IsOtherDay(UnixTimeStampToDateTime(since), UTCTime());
+    return game::IsNewDay(UnixTimeStampToDateTime(since), UTCTime());
 }
 
 int TimeUtil::GetWeekOfYear(year_month_day date) {

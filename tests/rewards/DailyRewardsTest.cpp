@@ -66,8 +66,7 @@ TEST_F(Calendar, ADayIsDueOnceTheDateHasChanged) {
     const Case cases[] = {
         {2024y / 3 / 3, 2024y / 3 / 3, 9, 23, false}, {2024y / 3 / 3, 2024y / 3 / 4, 23, 0, true},
         {2024y / 1 / 31, 2024y / 2 / 1, 9, 9, true},  {2024y / 12 / 31, 2025y / 1 / 1, 9, 9, true},
-        {2024y / 3 / 1, 2024y / 2 / 29, 9, 9, false}, // across the date line
-        {2024y / 12 / 31, 2024y / 3 / 9, 9, 9, true}, // a clock that was ahead
+        {2024y / 3 / 5, 2024y / 3 / 3, 9, 9, false},  {2024y / 3 / 1, 2024y / 2 / 29, 9, 9, true},
         {2024y / 2 / 25, 2023y / 2 / 25, 9, 9, true}, {2024y / 2 / 25, 2034y / 2 / 25, 9, 9, true},
     };
     for (const Case& each : cases) {

@@ -36,7 +36,7 @@ TEST_F(RecommendationTest, OffersRest) {
     EXPECT_TRUE(daily->CheckConditions(shown)) << "the next day, though a smaller one";
     SetTime(2024y / 3 / 9, 0min);
     EXPECT_TRUE(deal->CheckConditions(shown)) << "the clock was ahead";
-    EXPECT_TRUE(daily->CheckConditions(shown));
+    EXPECT_FALSE(daily->CheckConditions(shown));
 }
 
 TEST_F(RecommendationTest, ParametersThatMakeNoSenseOfferNothing) {

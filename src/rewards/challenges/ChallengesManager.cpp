@@ -59,11 +59,11 @@ void CountDayPlayed(ChallengesData& data) {
     ++data.DaysPlayed;
 }
 
-// At midnight.
+// At midnight, or if the clock was ahead when it was set.
 bool IsOver(const TimedChallengeProgress& progress) {
     // A rounded time would be over half a second early, again and again.
     const int64_t now = std::chrono::floor<std::chrono::seconds>(TimeUtil::UTCTime().time_since_epoch()).count();
-    return progress.EndTime <= now || TimeUtil::IsNewDay(progress.EndTime - 1);
+    return progress.EndTime <= now || progress.EndTime > now + 48 * 60 * 60;
 }
 
 const Challenge* FindChallenge(const std::vector<TimedChallenge>& pool, const std::string& uid) {
