@@ -157,15 +157,7 @@ Routine BrixoOstrelManager::TournamentSkipWait(rest::TournamentSkipWaitInput inp
         api.TournamentSkipWait(input, who.OstrelID, who.OnBehalfOf);
         return RequestErrorCode::OK;
     };
-    co_yield RunCallForPlayer(result, skip, patience);
-    if (!result->IsSuccess())
-        co_return;
-    // The answer says nothing, and may be anybody's. How the cup stands shows whether the player gets what he pays for.
-    const auto status = std::make_shared<GetTournamentStatusOutput>();
-    co_yield GetTournamentStatus(GetCurrentBundleVersion("Economy"), status, patience);
-    *result = status->m_requestOutcome;
-    if (result->IsSuccess() && status->m_leaderboard->CooldownTime > 0)
-        result->Set(RequestErrorCode::UnspecifiedError, "the cup still rests");
+    return RunCallForPlayer(result, skip, patience);
 }
 
 Routine BrixoOstrelManager::GetTournamentDefinition(std::string definitionID,

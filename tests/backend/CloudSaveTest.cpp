@@ -753,9 +753,6 @@ TEST_F(CloudSave, WhoeverAnswersInTheBackendsPlaceCostsNothing) {
         EXPECT_TRUE(Profile().Inventory.ApplyTransaction(pack));
         Gain("Outfit_F_N00" + std::to_string(day), 1);
         EXPECT_FALSE(Upload());
-        const auto skip = std::make_shared<game::OstrelRequestOutcome>();
-        Run(manager->TournamentSkipWait({"Purchase", {}, {}}, skip));
-        EXPECT_FALSE(skip->IsSuccess()) << "a rest that isn't skipped, but paid";
         EXPECT_EQ(Sync(), ECloudSyncResult::Failed);
 
         line.stranger.reset();

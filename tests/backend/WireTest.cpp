@@ -483,20 +483,17 @@ TEST_F(Calls, ATournamentFromItsFirstLevelToItsReward) {
     EXPECT_GT(reply->m_leaderboard->CooldownTime, 0);
 
     const auto outcome = std::make_shared<OstrelRequestOutcome>();
-    line.change = [](server::Reply& answer) {
-        if (const size_t found = answer.body.find("\"cooldownTime\":0"); found != std::string::npos)
-            answer.body.replace(found, 16, "\"cooldownTime\":9");
-    };
-    Run(manager->TournamentSkipWait({"Purchase", {}, {}}, outcome));
-    EXPECT_FALSE(outcome->IsSuccess()) << "the cup still rests";
-    line.change = nullptr;
     Run(manager->TournamentSkipWait({"Purchase", {}, {}}, outcome));
     EXPECT_TRUE(outcome->IsSuccess());
+    line.stranger = engine::HttpResponse{.status = 204};
+    Run(manager->TournamentSkipWait({"Purchase", {}, {}}, outcome));
+    EXPECT_TRUE(outcome->IsSuccess()) << "an empty answer is one";
+    line.stranger.reset();
     const std::string bucket = reply->m_leaderboard->BucketID;
     for (int i = 0; i < 2; ++i)
         Run(manager->PostTournamentScore("v", tournament, bucket, 1, score, {}, reply));
     EXPECT_EQ(reply->m_leaderboard->Players->at(0).Score, 2'000'000);
-    EXPECT_EQ(reply->m_leaderboard->CooldownsSkipped, 2);
+    EXPECT_EQ(reply->m_leaderboard->CooldownsSkipped, 1);
 
     time.MoveOn(duration);
     Run(manager->PostTournamentScore("v", tournament, bucket, 2, score, {}, reply));

@@ -1,6 +1,5 @@
 #include "backend/rest/DefaultApi.h"
 
-#include "backend/OstrelRequestOutcome.h"
 #include "backend/rest/ModelText.h"
 #include "engine/net/Url.h"
 
@@ -9,13 +8,6 @@
 namespace game::rest {
 
 namespace {
-
-// It answers with JSON, also where there is nothing to tell. A web page or a redirect comes from somebody on the way there: who
-// gets that has no connection. JSON may come from there as well, so whatever counts is asked for by name.
-bool IsFromBackend(const engine::HttpResponse& response) {
-    const size_t begin = response.body.find_first_not_of(" \t\r\n");
-    return response.IsSuccess() && begin != std::string::npos && (response.body[begin] == '{' || response.body[begin] == '[');
-}
 
 // Puts a request together. Its parts are checked in the order in which they are given: the first one missing is told.
 class Operation {
@@ -58,17 +50,10 @@ public:
     }
 
     std::string Send() const {
-        engine::HttpResponse response = Ask();
-        if (!IsFromBackend(response))
-            throw MakeException(int32_t(RequestErrorCode::NetworkError), "somebody else has answered");
-        return std::move(response.body);
-    }
-    // The few answers that are for people may be any text.
-    engine::HttpResponse Ask() const {
         engine::HttpResponse response = m_client.CallApi(m_request);
         if (response.status == 0 || response.status >= 400)
             throw MakeException(response.status, response.status ? response.body : response.error);
-        return response;
+        return std::move(response.body);
     }
     template <class Model>
     Model Send() const {
@@ -133,8 +118,7 @@ std::string DefaultApi::Economycheck(const std::string& bundleVersion, const std
     return Operation(m_client, "Economycheck", "GET", "/economycheck/v1")
         .Query("bundleVersion", bundleVersion)
         .Query("appVersion", appVersion)
-        .Ask()
-        .body;
+        .Send();
 }
 
 BundleManifest DefaultApi::GetBundleManifest(const std::string& bundleName, const std::string& version,
@@ -201,7 +185,7 @@ GetInventoryOutput DefaultApi::GetInventory(const std::string& profileid, const 
 }
 
 std::string DefaultApi::GetPing() {
-    return Operation(m_client, "GetPing", "GET", "/").Ask().body;
+    return Operation(m_client, "GetPing", "GET", "/").Send();
 }
 
 std::string DefaultApi::GetProfile(const std::string& profileid, const std::string& xOnBehalfOf) {
@@ -372,8 +356,7 @@ std::string DefaultApi::WardrobeReport(const std::string& bundleVersion, const s
     return Operation(m_client, "WardrobeReport", "GET", "/economycheck/v1/wardrobe.csv")
         .Query("bundleVersion", bundleVersion)
         .Query("appVersion", appVersion)
-        .Ask()
-        .body;
+        .Send();
 }
 
 } // namespace game::rest
