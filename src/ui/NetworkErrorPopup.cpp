@@ -10,7 +10,7 @@ const char* GetText(const OstrelRequestOutcome& outcome) {
     const bool hasNetwork = !outcome.IsOutcome(RequestErrorCode::NetworkError) &&
                             !outcome.IsOutcome(RequestErrorCode::FakeNoInternet) && NetUtil::IsConnectedToNetwork(true);
     if (!hasNetwork)
-        return "<CLOUD_SYNC_FAILED_TEXT>"; // nobody does it for him
+        return "<NETWORK_ERROR_NETWORK>";
     return outcome.IsServerError() ? "<NETWORK_ERROR_SERVER>" : "<NETWORK_ERROR_CLIENT>";
 }
 
