@@ -1,5 +1,7 @@
 #include "services/AdvertProviders.h"
 
+#include "engine/core/Application.h"
+
 namespace game {
 
 using engine::Bind;
@@ -26,6 +28,7 @@ void MediationAdverts::Listen() {
     AdvertHandler::Listen();
     m_sdk->Available.Add(Bind<&MediationAdverts::OnAvailable>(this));
     m_sdk->NotAvailable.Add(Bind<&MediationAdverts::OnNotAvailable>(this));
+    engine::Application::OnPause().Add(Bind<&AdvertSdk::OnPause>(m_sdk.Get()));
 }
 
 void MediationAdverts::ShowAdvert(const std::string& placement, AdvertType type) {

@@ -22,6 +22,7 @@ public:
     // Answers with Shown.
     virtual void Show(const std::string& placement, AdvertType type) = 0;
     virtual std::string GetVersion() const = 0;
+    virtual void OnPause(bool /*paused*/) {}
 
     engine::Event<> Configured;
     engine::Event<const std::string&, AdvertType> Available;

@@ -9,8 +9,8 @@ AndroidNotificationManager::AndroidNotificationManager() {
 }
 
 void AndroidNotificationManager::Add(int64_t secondsFromNow, const std::string& id, int groupID, const std::string& title,
-                                     const std::string& message) {
-    m_serviceClientCaller.Call("AddUpdate", {id, groupID, title, message, "", secondsFromNow});
+                                     const std::string& message, const std::string& buttonText) {
+    m_serviceClientCaller.Call("AddUpdate", {id, groupID, title, message, buttonText, secondsFromNow});
 }
 
 } // namespace game

@@ -8,8 +8,8 @@ namespace game {
 class AndroidNotificationManager final : public NotificationClient {
 public:
     AndroidNotificationManager();
-    void Add(int64_t secondsFromNow, const std::string& id, int groupID, const std::string& title,
-             const std::string& message) override;
+    void Add(int64_t secondsFromNow, const std::string& id, int groupID, const std::string& title, const std::string& message,
+             const std::string& buttonText) override;
     void Cancel(const std::string& id) override { m_serviceClientCaller.Call("Cancel", {id}); }
     void CancelAll() override { m_serviceClientCaller.Call("CancelAll"); }
 

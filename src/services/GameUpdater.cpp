@@ -160,17 +160,15 @@ private:
 };
 
 void GameUpdater::Describe(engine::Describer<GameUpdater>& type) {
-    type.Base<Component>().Action("LogManifests", &GameUpdater::LogManifests);
+    type.Base<Component>()
+        .Field<&GameUpdater::m_updatesEnabled>("m_updatesEnabled")
+        .Action("LogManifests", &GameUpdater::LogManifests);
 }
 
 void GameUpdater::WhenDestroyed() {
     if (m_files)
         SetBundleFileSource(nullptr);
     m_jobThread.Release();
-}
-
-bool GameUpdater::IsGameUpdaterEnabled() {
-    return ContentBackend::Get().IsPresent();
 }
 
 const GameUpdaterManifest* GameUpdater::GetLocalManifest(std::string_view bundle) const {
@@ -218,7 +216,9 @@ engine::Routine GameUpdater::CheckForUpdates_Coroutine(std::vector<std::string> 
     ContentBackend& backend = ContentBackend::Get();
     m_filesToUpdate.clear();
     m_blobs.clear();
-    *result = {EGameUpdaterCheckResult::NoUpdates, AreCurrentUpdateFilesValid(bundles)};
+    *result = {EGameUpdaterCheckResult::NoUpdates, !IsGameUpdaterEnabled() || AreCurrentUpdateFilesValid(bundles)};
+    if (!IsGameUpdaterEnabled())
+        co_return;
     if (skipIfPossible && result->canBootApp) {
         result->result = EGameUpdaterCheckResult::CheckFailed_Skipped;
         co_return;

@@ -21,6 +21,7 @@ enum class EGameUpdaterCheckResult {
 
 class GameUpdater final : public SceneSingleton<GameUpdater> {
 public:
+    enum class EUpdatesEnabled { OnDeviceOnly, OnDeviceAndInEditor, Disabled };
     static void Describe(engine::Describer<GameUpdater>& type);
     void WhenDestroyed() override;
 
@@ -36,8 +37,8 @@ public:
         bool canBootApp = false;  // what is on the device is complete
         bool forceUpdate = false; // the app itself is too old
     };
-    // Without a server to ask the bundles are what came with the game.
-    static bool IsGameUpdaterEnabled();
+    // Otherwise no check finds anything.
+    bool IsGameUpdaterEnabled() const { return m_updatesEnabled != EUpdatesEnabled::Disabled; }
     // Finds out what is on the device. From then on the files come from there.
     engine::Routine LoadLocalManifests_Coroutine(std::vector<std::string> bundles);
     engine::Routine CheckForUpdates_Coroutine(std::vector<std::string> bundles, bool skipIfPossible,
@@ -83,6 +84,7 @@ private:
     std::vector<FileToUpdate> GetFilesToUpdate(const GameUpdaterManifest& local, const GameUpdaterManifest& server);
     const GameUpdaterManifest* GetLocalManifest(std::string_view bundle) const;
 
+    EUpdatesEnabled m_updatesEnabled = EUpdatesEnabled::OnDeviceOnly;
     std::map<std::string, GameUpdaterManifest, std::less<>> m_localManifests;
     std::map<std::string, GameUpdaterManifest, std::less<>> m_serverManifests;
     std::map<std::string, FilesToUpdate, std::less<>> m_filesToUpdate; // of the latest check
@@ -92,3 +94,8 @@ private:
 };
 
 } // namespace game
+
+template <>
+struct engine::EnumerationNames<game::GameUpdater::EUpdatesEnabled> {
+    static constexpr EnumerationValue values[] = {{"OnDeviceOnly", 0}, {"OnDeviceAndInEditor", 1}, {"Disabled", 2}};
+};

@@ -17,8 +17,8 @@ public:
         std::error_code ignored;
         std::filesystem::remove(GetFile(), ignored);
     }
-    void Add(int64_t secondsFromNow, const std::string& id, int /*groupID*/, const std::string& title,
-             const std::string& message) override {
+    void Add(int64_t secondsFromNow, const std::string& id, int /*groupID*/, const std::string& title, const std::string& message,
+             const std::string& /*buttonText*/) override {
         const auto time = std::chrono::floor<std::chrono::seconds>(TimeUtil::UTCTime() + std::chrono::seconds(secondsFromNow));
         m_lines[id] = fmt::format("{:%F %T} {}: {} | {}\n", time, id, title, message);
         Write();

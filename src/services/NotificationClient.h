@@ -13,7 +13,7 @@ public:
     static NotificationClient& Get();
 
     virtual void Add(int64_t secondsFromNow, const std::string& id, int groupID, const std::string& title,
-                     const std::string& message) = 0;
+                     const std::string& message, const std::string& buttonText = {}) = 0;
     virtual void Cancel(const std::string& id) = 0;
     virtual void CancelAll() = 0;
 };

@@ -87,7 +87,7 @@ void NotificationManager::ScheduleNotifications() {
 }
 
 void NotificationManager::AddTestNotification() {
-    NotificationClient::Get().Add(10, "testid", 0, "Test Notification Title", "Test Notification Body Text");
+    NotificationClient::Get().Add(10, "testid", 0, "Test Notification Title", "Test Notification Body Text", "Button text");
 }
 void NotificationManager::RemoveTestNotification() {
     NotificationClient::Get().Cancel("testid");

@@ -1,4 +1,5 @@
 #include "services/GameUpdater.h"
+#include "engine/data/JsonFields.h"
 #include "engine/net/Http.h"
 #include "framework/FileUtil.h"
 #include "services/ServiceTypes.h"
@@ -173,6 +174,10 @@ TEST_F(Updater, BringsWhatIsNewAndKeepsIt) {
     EXPECT_EQ(Check(true).result, EGameUpdaterCheckResult::CheckFailed_Skipped);
     server.isReachable = false;
     EXPECT_EQ(Check().result, EGameUpdaterCheckResult::CheckFailed_NoNetworkConnection);
+    engine::Json settings = engine::Json::Object();
+    settings.Set("m_updatesEnabled", "Disabled");
+    engine::JsonReader("").ReadFields(settings, updater, engine::TypeOf<GameUpdater>());
+    EXPECT_EQ(Check().result, EGameUpdaterCheckResult::NoUpdates);
 }
 
 // Hears how an update goes.

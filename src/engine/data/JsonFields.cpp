@@ -167,13 +167,15 @@ bool JsonReader::ReadList(const Json& json, void* value, const ValueType& type) 
 bool JsonReader::ReadMap(const Json& json, void* value, const ValueType& type) {
     if (!json.IsObject())
         return Mismatch(json, type);
+    const Json* const pairs = json.Find("m_kvps");
+    const Json* const keys = json.Find("m_keys");
+    const Json* const values = json.Find("m_values");
+    const bool isParallel = keys && values && (!pairs || pairs->GetItems().empty());
+    if (isParallel && keys->GetItems().size() != values->GetItems().size()) // nobody knows what belongs to what
+        return Mismatch(json, type);
     type.clear(value);
     bool good = true;
-    const Json* const pairs = json.Find("m_kvps");
-    if (const Json *keys = json.Find("m_keys"), *values = json.Find("m_values");
-        keys && values && (!pairs || pairs->GetItems().empty())) {
-        if (keys->GetItems().size() != values->GetItems().size()) // nobody knows what belongs to what
-            return Mismatch(json, type);
+    if (isParallel) {
         for (size_t i = 0; i < keys->GetItems().size(); ++i)
             good &= ReadEntry(keys->GetItems()[i], values->GetItems()[i], value, type);
     } else if (pairs) {

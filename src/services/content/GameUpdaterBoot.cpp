@@ -5,6 +5,7 @@
 #include "services/BootMetrics.h"
 #include "services/LoadingProgress.h"
 #include "services/content/BrixoOstrelBundle.h"
+#include "services/content/ContentBackend.h"
 
 #include <SDL_misc.h>
 #include <fmt/format.h>
@@ -72,7 +73,8 @@ void GameUpdaterBoot::BeginBootTimeGameUpdate(bool skipIfPossible) {
         return;
     if (m_appVersionText)
         m_appVersionText->SetText(BrixoOstrelManager::Instance()->GetAppVersionDisplayString());
-    const bool isNeeded = GameUpdater::Instance() && GameUpdater::IsGameUpdaterEnabled();
+    // Without a server to ask the bundles are what came with the game.
+    const bool isNeeded = GameUpdater::Instance() && ContentBackend::Get().IsPresent();
     m_state = isNeeded ? EState::WaitingForOstrelManager : EState::Done;
     if (isNeeded)
         StartRoutine(RunAttempts(skipIfPossible));

@@ -88,12 +88,17 @@ TEST_F(JsonFields, OverwriteWhatTheDataNames) {
 
 TEST_F(JsonFields, ReportWhatDoesNotFitAndGoOn) {
     Basket basket;
+    basket.m_prices["a"] = 5;
     engine::JsonReader reader("basket.json", engine::JsonReader::Unknown::Reported);
-    EXPECT_FALSE(reader.Read(Parse("{\"m_count\": \"many\",\n\"m_fruit\": \"Plum\",\n\"typo\": 1,\n\"m_code\": 5}"), basket));
+    EXPECT_FALSE(reader.Read(Parse("{\"m_count\": \"many\",\n\"m_fruit\": \"Plum\",\n\"typo\": 1,\n\"m_code\": 5,\n"
+                                   "\"m_prices\": {\"m_keys\": [\"b\"], \"m_values\": []}}"),
+                             basket));
+    EXPECT_EQ(basket.m_prices["a"], 5);
     EXPECT_EQ(basket.m_code, 5);
     EXPECT_EQ(basket.m_count, 3);
-    EXPECT_THAT(TakeLog(), ElementsAre("error: basket.json:1: \"many\" is no Int32", "error: basket.json:2: \"Plum\" is no Fruit",
-                                       "error: basket.json:3: Basket has no member \"typo\""));
+    EXPECT_THAT(TakeLog(),
+                ElementsAre("error: basket.json:1: \"many\" is no Int32", "error: basket.json:2: \"Plum\" is no Fruit",
+                            "error: basket.json:3: Basket has no member \"typo\"", testing::HasSubstr("basket.json:5")));
 }
 
 TEST_F(JsonFields, BadTextGivesTheLine) {
