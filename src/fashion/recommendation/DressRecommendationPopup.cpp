@@ -182,7 +182,7 @@ void DressRecommendationPopup::ShowLeaderboard(std::shared_ptr<const BoardGenera
 
 void DressRecommendationPopup::ShowGoals(const ObjectiveSet& objectives) {
     if (m_levelDescriptionText)
-        ObjectivePanel::DescribeGoal(*m_levelDescriptionText, objectives);
+        ObjectivePanel::DescribeGoal(*m_levelDescriptionText, objectives, &ObjectiveType::m_objectivesBannerText);
     for (const ObjectiveSet::Objective& objective : objectives.Objectives) {
         const ObjectiveType* const type = BoardGeneratorData::ObjectiveTypes->FindObjectiveType(objective.m_objectiveType);
         if (!type)

@@ -47,10 +47,10 @@ void ObjectivePanel::SetupBannerText(const BoardGenerator& level) {
     }
     const auto* const objectives = dynamic_cast<const ObjectiveSet*>(level.ObjectiveSet.get());
     if (m_objectivesBannerText && objectives)
-        DescribeGoal(*m_objectivesBannerText, *objectives);
+        DescribeGoal(*m_objectivesBannerText, *objectives, &ObjectiveType::m_objectivesBannerText2);
 }
 
-void ObjectivePanel::DescribeGoal(engine::Text& text, const ObjectiveSet& objectives) {
+void ObjectivePanel::DescribeGoal(engine::Text& text, const ObjectiveSet& objectives, std::string ObjectiveType::*banner) {
     if (objectives.StarObjectives.empty() || objectives.StarObjectives[0].m_objectives.empty())
         return;
     const ObjectiveType* const kind = GetTypes()->FindObjectiveType(objectives.StarObjectives[0].m_objectives[0].m_objectiveType);
@@ -59,8 +59,8 @@ void ObjectivePanel::DescribeGoal(engine::Text& text, const ObjectiveSet& object
         const std::string term(tile.GetTileTerm(int(kind->m_suitableTileColours[0]) - 1));
         I2Tags::Of(text).SetVariable("COLOUR", VariableContext(term, true));
     }
-    const bool hasText = kind && !kind->m_objectivesBannerText2.empty();
-    text.SetText("<" + (hasText ? kind->m_objectivesBannerText2 : "OBJECTIVE_BACKER_IDIOT") + ">");
+    const bool hasText = kind && !(kind->*banner).empty();
+    text.SetText("<" + (hasText ? kind->*banner : "OBJECTIVE_BACKER_IDIOT") + ">");
 }
 
 void ObjectivePanel::ClearClones() {

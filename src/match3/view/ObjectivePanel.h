@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/data/Template.h"
 #include "match3/levels/ObjectiveSet.h"
+#include "match3/rules/ObjectiveType.h"
 
 #include <vector>
 
@@ -26,8 +27,8 @@ public:
     // A row for each star objective. After a lost level only what was missing, in red.
     void SetupObjectives(const ObjectiveSet& objectives, Match3ObjectiveSet* failed = nullptr);
     void ShowStarImages(bool show);
-    // What the first of the objectives asks for, in words.
-    static void DescribeGoal(engine::Text& text, const ObjectiveSet& objectives);
+    // What the first of the objectives asks for, in the words that its type has for this banner.
+    static void DescribeGoal(engine::Text& text, const ObjectiveSet& objectives, std::string ObjectiveType::*banner);
 
 private:
     void ClearClones();
