@@ -101,8 +101,6 @@ int DiaryLevelPearl::GetStars() const {
 }
 
 void DiaryLevelPearl::RefreshStars() {
-    if (!m_level || m_state != State::Complete)
-        return;
     SetupLook();
     SetupStars();
 }
@@ -140,10 +138,9 @@ void DiaryLevelPearl::SetupLook() {
 }
 
 void DiaryLevelPearl::SetupStars() {
-    const bool hasStars = !m_level->LevelIDForScoring.empty() && m_state == State::Complete;
-    const int stars = hasStars ? GetStars() : 0;
+    const int stars = GetStars();
     for (size_t i = 0; i < m_stars.size(); ++i) {
-        GeneralHelpers::EnableObject(m_stars[i].Get(), hasStars);
+        GeneralHelpers::EnableObject(m_stars[i].Get(), !m_level->LevelIDForScoring.empty());
         if (m_stars[i])
             m_stars[i]->SetSprite(int(i) < stars ? m_starImage : m_noStarImage);
     }
@@ -174,7 +171,7 @@ void DiaryLevelPearl::SetupReward() {
     const auto* const icon = FindRewardIcon(m_givesReward ? m_level->Rewards.front().Type : std::string());
     if (m_rewardIcon && icon)
         m_rewardIcon->SetSprite(*icon);
-    GeneralHelpers::EnableObject(m_rewardIcon.Get(), icon && m_givesReward);
+    GeneralHelpers::EnableObject(m_rewardIcon.Get(), icon && (m_givesReward || m_state == State::Incomplete));
 }
 
 void DiaryLevelPearl::Animate() {
