@@ -22,7 +22,6 @@
 #include "diary/PolaroidLoadingScreen.h"
 #include "diary/SplashScreenDiary.h"
 #include "diary/StoryContent.h"
-#include "diary/WhatWaits.h"
 
 namespace game {
 
@@ -33,7 +32,7 @@ void RegisterDiaryTypes() {
                           DiaryTransitionScreen, NarrativeSpeechBubble, PlayMenuAudio, Polaroid, PolaroidLoadingScreen,
                           DiaryQuotePage, DiaryQuotePagePan, DiaryDanceStepDisplay, DiaryDanceAnimationCallbacks,
                           Diary3DAnimationCallbacks, SplashScreenDiary, SplashScreenDiaryLoadScreen, StoryContent, StoryDisplay,
-                          DanceProgressDisplay, DanceUnlocksDisplay, WhatWaits>();
+                          DanceProgressDisplay, DanceUnlocksDisplay>();
 }
 
 } // namespace game
