@@ -48,8 +48,8 @@ void LightTimeController::WhenDisabled() {
 
 void LightTimeController::TriggerTimeEvents(TimeOfDay time) {
     TimeController::TriggerTimeEvents(time);
-    if (const LightSettings* const settings = GetLightSettings(time))
-        Apply(*settings, ms_weather);
+    if (SuitsDevice(time))
+        Apply(*GetLightSettings(time), ms_weather);
 }
 
 const LightSettings* LightTimeController::GetLightSettings(TimeOfDay time) const {

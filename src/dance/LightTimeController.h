@@ -28,6 +28,7 @@ struct WeatherLight {
 class LightTimeController final : public TimeController {
 public:
     static void Describe(engine::Describer<LightTimeController>& type);
+    LightTimeController() : TimeController(CustomQualityLevels::VeryLow) {}
 
     void TriggerTimeEvents(TimeOfDay time) override;
     void WhenStarted() override;
