@@ -12,9 +12,9 @@ void ClockHandController::Describe(engine::Describer<ClockHandController>& type)
         .Field<&ClockHandController::m_hourHand>("m_hourHand")
         .Field<&ClockHandController::m_minuteHand>("m_minuteHand")
         .Field<&ClockHandController::m_chimes>("m_chimes")
-        .Field<&ClockHandController::m_chimeSeconds>("m_chimeSeconds")
+        .Field<&ClockHandController::m_chimeOffset>("m_chimeOffset")
         .Field<&ClockHandController::m_strikes>("m_strikes")
-        .Field<&ClockHandController::m_strikeSeconds>("m_strikeSeconds")
+        .Field<&ClockHandController::m_strikeOffset>("m_strikeOffset")
         .Action("StrikeOnce", &ClockHandController::StrikeOnce);
 }
 
@@ -37,25 +37,30 @@ void ClockHandController::EachFrame() {
     const int hour = int(sinceMidnight / 60), minute = int(sinceMidnight % 60);
     if (minute != m_shownMinute) {
         m_shownMinute = minute;
-        // Seen from the front, clockwise is negative.
-        if (engine::SceneObject* const hand = GetObject().FindBelow(m_hourHand))
-            hand->GetTransform().SetLocalAngles({0, 0, -30.f * float(hour)});
-        if (engine::SceneObject* const hand = GetObject().FindBelow(m_minuteHand))
-            hand->GetTransform().SetLocalAngles({0, 0, -6.f * float(minute)});
+        Turn(m_hourHand, 30 * hour);
+        Turn(m_minuteHand, 6 * minute);
     }
     if (m_previousHour && *m_previousHour != hour)
         StartRoutine(Chime(hour));
     m_previousHour = hour;
 }
 
+void ClockHandController::Turn(const std::string& name, int degrees) {
+    if (engine::SceneObject* const hand = GetObject().FindBelow(name)) {
+        engine::Vector3 angles = hand->GetTransform().GetLocalAngles();
+        angles.z = -float(degrees); // seen from the front
+        hand->GetTransform().SetLocalAngles(angles);
+    }
+}
+
 engine::Routine ClockHandController::Chime(int hour) {
     if (!m_chimes.empty()) {
         AudioHandler::Play(m_chimes);
-        co_yield engine::Seconds(m_chimeSeconds);
+        co_yield engine::Seconds(AudioHandler::GetLength(m_chimes) + m_chimeOffset);
     }
     for (int strikes = m_strikes.empty() ? 0 : (hour + 11) % 12 + 1; strikes > 0; --strikes) {
         AudioHandler::Play(m_strikes);
-        co_yield engine::Seconds(m_strikeSeconds);
+        co_yield engine::Seconds(AudioHandler::GetLength(m_strikes) + m_strikeOffset);
     }
 }
 

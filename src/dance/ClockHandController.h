@@ -18,14 +18,15 @@ public:
 
 private:
     void ForgetHour(bool paused);
+    void Turn(const std::string& name, int degrees);
     engine::Routine Chime(int hour);
 
     std::string m_hourHand = "HourHand"; // names of objects below this one
     std::string m_minuteHand = "MinuteHand";
-    std::string m_chimes; // sounds; empty for none
-    float m_chimeSeconds = 2;
+    std::string m_chimes;    // sounds; empty for none
+    float m_chimeOffset = 0; // seconds between the end of the sound and what follows
     std::string m_strikes;
-    float m_strikeSeconds = 1.5f;
+    float m_strikeOffset = 0;
 
     std::optional<int> m_previousHour;
     int m_shownMinute = -1;

@@ -64,8 +64,8 @@ engine::Routine MaterialTimeController::Dim(bool on) {
     if (!on && m_dimmedAmount == 0)
         co_return;
     for (int frame = 1; frame <= kFrames; ++frame) {
-        m_dimmedAmount = float(on ? frame : kFrames - frame) / kFrames;
         SetColour();
+        m_dimmedAmount = float(on ? frame : kFrames - frame) / kFrames;
         co_yield engine::NextFrame();
     }
 }

@@ -80,6 +80,11 @@ void AudioHandler::PlayOnceThisFrame(SoundId sound) {
         handler->PlayAudioRequestOnceThisFrame(sound);
 }
 
+float AudioHandler::GetLength(SoundId sound) {
+    const ScriptableAudioContainer* const container = Instance() ? Instance()->Find(sound) : nullptr;
+    return container && !container->clips.empty() ? float(container->clips.front()->GetLength()) : 0;
+}
+
 void AudioHandler::PlayAudioRequest(SoundId sound) {
     const ScriptableAudioContainer* container = Find(sound);
     if (!container)

@@ -66,6 +66,9 @@ public:
     // However often it is asked for in a frame, it plays once.
     static void PlayOnceThisFrame(SoundId sound);
 
+    // Of an effect's first clip, in seconds.
+    static float GetLength(SoundId sound);
+
     // Music that is playing goes on. An effect needs a voice that is free or plays something less important.
     void PlayAudioRequest(SoundId sound);
     void PlayAudioRequestOnceThisFrame(SoundId sound);
