@@ -14,7 +14,6 @@
 #include "shop/ShopManager.h"
 #include "shop/ShopOfferPanelCore.h"
 #include "shop/ShopOfferUtils.h"
-#include "shop/ShopScreen.h"
 #include "shop/WheelServices.h"
 #include "ui/GachaAssetsManager.h"
 #include "ui/I2Tags.h"
@@ -352,8 +351,6 @@ void ShopOfferPanel::WatchWhetherSeen() {
     ShopManager::Instance()->MarkOfferSeen(*m_offer);
     m_state.marks.isNew = false;
     GeneralHelpers::Enable(m_exclamation.Get(), false);
-    if (ShopScreen* const page = GetOfferType() == ShopOfferType::DailyDeal ? GetComponentInParent<ShopScreen>() : nullptr)
-        page->RequestExclaim(false);
 }
 
 bool ShopOfferPanel::IsOnScreen() const {

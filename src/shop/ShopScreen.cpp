@@ -8,7 +8,6 @@
 #include "framework/InstantMessageSystem.h"
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
-#include "shop/AfterLevelHelper.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopOfferPanel.h"
 #include "ui/CameraFitters.h"
@@ -73,14 +72,7 @@ void ShopScreen::Describe(engine::Describer<ShopScreen>& type) {
         .Field<&ShopScreen::m_offlineObjects>("m_offlineObjects")
         .Field<&ShopScreen::m_offlineText>("m_offlineText")
         .Field<&ShopScreen::m_offlineHelpers>("m_offlineHelpers")
-        .Field<&ShopScreen::m_dailyDealExclaims>("m_dailyDealExclaims")
-        .Field<&ShopScreen::m_levelToShow>("m_levelToShow")
         .Action("OnEnterScreen", &ShopScreen::OnEnterScreen);
-}
-
-void ShopScreen::WhenCreated() {
-    if (RegisterInstance())
-        AfterLevelHelper::RegisterOnPassedLevel(m_levelToShow, Bind<&ShopScreen::ExclaimAfterLevel>(this));
 }
 
 void ShopScreen::WhenStarted() {
@@ -90,7 +82,6 @@ void ShopScreen::WhenStarted() {
 }
 
 void ShopScreen::WhenDestroyed() {
-    AfterLevelHelper::UnregisterOnPassedDay(m_levelToShow, Bind<&ShopScreen::ExclaimAfterLevel>(this));
     if (ShopManager* const shop = ShopManager::Instance())
         shop->RemoveShopOffersListener(Bind<&ShopScreen::ShowOffers>(this));
     InstantMessageSystem::RemoveListener(PlayerManager::OSTREL_ID_AVAILABLE, Bind<&ShopScreen::OstrelIDAvailable>(this));
@@ -165,7 +156,6 @@ void ShopScreen::ShowOffers(const ShopOffers& offers, int serial) {
         return;
     if (NeedRepopulate(offers))
         Repopulate(offers);
-    m_exclaimRequests = 0;
     const auto popular = FindBest<&ShopOfferInstance::Popularity>(offers);
     const auto bestValue = FindBest<&ShopOfferInstance::Value>(offers);
     for (size_t i = 0; i < offers.size(); ++i) {
@@ -176,9 +166,7 @@ void ShopScreen::ShowOffers(const ShopOffers& offers, int serial) {
             continue;
         m_cards[i].core->SetOffer(
             offer, {.mostPopular = popular[type] == offer.get(), .bestValue = bestValue[type] == offer.get(), .isNew = isNew});
-        m_exclaimRequests += isNew && offer->ClientInfo.OfferType == ShopOfferType::DailyDeal;
     }
-    ShowExclaims();
     ShowSections(offers);
     if (const auto section = std::exchange(m_awaitedSection, std::nullopt))
         ScrollToSection(*section);
@@ -244,20 +232,6 @@ engine::Routine ShopScreen::LayOut() {
     m_isLayingOut = true;
     co_yield engine::EndOfFrame();
     m_isLayingOut = false;
-}
-
-void ShopScreen::RequestExclaim(bool wants) {
-    m_exclaimRequests = std::max(0, m_exclaimRequests + (wants ? 1 : -1));
-    ShowExclaims();
-}
-
-void ShopScreen::ExclaimAfterLevel() {
-    m_isAfterLevel = true;
-    ShowExclaims();
-}
-
-void ShopScreen::ShowExclaims() const {
-    GeneralHelpers::Enable(m_dailyDealExclaims, m_isAfterLevel && m_exclaimRequests > 0);
 }
 
 std::vector<ShopOfferPanel*> ShopScreen::GetCards(const ShopOfferPanelGroup& group) {

@@ -22,7 +22,6 @@ struct ShopOfferPanelGroup {
 class ShopScreen final : public SceneSingleton<ShopScreen> {
 public:
     static void Describe(engine::Describer<ShopScreen>& type);
-    void WhenCreated() override;
     void WhenStarted() override;
     void WhenEnabled() override;
     void EachFrame() override;
@@ -40,10 +39,6 @@ public:
     // The cards of these sections that are shown.
     std::vector<ShopOfferPanel*> GetDailyDeals() const { return GetCards(m_dailyDealsGroup); }
     std::vector<ShopOfferPanel*> GetCoinOffers() const { return GetCards(m_coinsGroup); }
-    // A deal that the player hasn't seen yet wants a mark on its tab, or no longer.
-    void RequestExclaim(bool wants);
-    // From then on there are marks.
-    void ExclaimAfterLevel();
     // What the page says of a shop without the backend.
     void EnableOfflineObjects(bool enable) const;
     // Takes all cards away, until the next offers.
@@ -58,7 +53,6 @@ private:
         bool operator==(const PanelPlacement&) const = default;
     };
     static std::vector<ShopOfferPanel*> GetCards(const ShopOfferPanelGroup& group);
-    void ShowExclaims() const;
     void ShowOffers(const ShopOffers& offers, int serial);
     PanelPlacement PanelType(const ShopOfferInstance& offer) const;
     bool NeedRepopulate(const ShopOffers& offers) const;
@@ -89,8 +83,6 @@ private:
     std::vector<engine::Ref<engine::SceneObject>> m_offlineObjects;
     engine::Ref<engine::Text> m_offlineText; // which tells of the helpers while there are any
     engine::Ref<engine::SceneObject> m_offlineHelpers;
-    std::vector<engine::Ref<engine::SceneObject>> m_dailyDealExclaims;
-    int m_levelToShow = 0; // the marks
 
     struct Card {
         PanelPlacement placement;
@@ -98,8 +90,6 @@ private:
     };
     std::vector<Card> m_cards; // as the offers
     int m_lastShopOfferSerial = -1;
-    int m_exclaimRequests = 0;
-    bool m_isAfterLevel = false;
     std::optional<ShopOfferType> m_awaitedSection; // to be shown once there are cards
     bool m_isLayingOut = false;
     bool m_coversWorld = false;

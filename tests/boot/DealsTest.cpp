@@ -213,22 +213,6 @@ TEST_F(DealsTest, TheFirstVisitShowsWhatThePlayerCameFor) {
     EXPECT_LE(section[1].y, view[1].y);
 }
 
-TEST_F(DealsTest, ATabIsMarkedWhileTheDayHasDealsThatNobodyHasSeen) {
-    test::LoadSceneText(
-        R"({"name": "Screen", "rect": "stretch", "Canvas": {}, "children": [{"template": "ShopScreen", "name": "Shop"}]})");
-    RunFrames(3);
-    auto* const page = game::ShopScreen::Instance();
-    const engine::SceneObject& mark = *page->GetObject().FindChild("Area/Tabs/Daily/Badge");
-    EXPECT_FALSE(page->GetDailyDeals().empty());
-    EXPECT_FALSE(mark.IsActiveSelf()) << "new players have other things to learn";
-    page->ExclaimAfterLevel();
-    EXPECT_TRUE(mark.IsActiveSelf());
-    for (const auto& offer : Shop().GetOffers())
-        Shop().MarkOfferSeen(*offer);
-    Refresh();
-    EXPECT_FALSE(mark.IsActiveSelf());
-}
-
 TEST_F(DealsTest, TheWheelIsMarkedUntilItHasTurned) {
     test::LoadSceneText(R"([{"name": "Home", "HomeShortcuts": {"m_wheel": "Wheel", "m_wheelMark": "Wheel/Mark"},
         "children": [{"name": "Wheel", "children": [{"name": "Mark"}]}]}])");
