@@ -53,8 +53,10 @@ void GachaCard::SetupGeneric(const Item& item, const IGetRewardSprite& art) {
     m_item = item;
     const std::string& shown = item.m_convertedFrom.empty() ? item.m_itemID : item.m_convertedFrom;
     const std::string name = m_image ? art.ConfigureItemImage(shown, *m_image) : std::string();
-    if (m_text)
+    if (m_text) {
         m_text->SetText(name.empty() ? DescribeAmount(item.m_itemID, item.m_amount) : name);
+        m_text->SetUpperCase(!name.empty());
+    }
     ShowRarity(shown);
 }
 
