@@ -54,6 +54,8 @@ Match3Bonus ReadBonus(const InGameRecommendationData::TournamentRecommendationDa
 void InGameRecommendationManager::Describe(engine::Describer<InGameRecommendationManager>& type) {
     type.Base<Component>()
         .Field<&InGameRecommendationManager::m_data>("m_data")
+        .Field<&InGameRecommendationManager::m_coinSprite>("m_coinSprite")
+        .Field<&InGameRecommendationManager::m_freeTournamentEntry>("m_freeTournamentEntry")
         .Action("TryShowAfterTournamentRecommendation", &InGameRecommendationManager::TryShowAfterTournamentRecommendation)
         .Action("ShowOffer", &InGameRecommendationManager::ShowOffer);
 }
@@ -146,7 +148,7 @@ bool InGameRecommendationManager::OfferFreeCoins(int amount) {
     if (!AdvertManager::IsAdvertReady(AdPlacementType::FreeCoins))
         return false;
     SimplePopupCreator offer;
-    offer.SetupPopupForType("<FREE_ITEM>", "<WATCH_FOR_SOME_ITEM>", engine::Asset<engine::Sprite>("coin"),
+    offer.SetupPopupForType("<FREE_ITEM>", "<WATCH_FOR_SOME_ITEM>", m_coinSprite,
                             SimplePopupCreator::PopupType::AmountUnderImage);
     offer.SetVariables({{"ITEM", {"SHOP_COINS", true}}});
     offer.HasImageAmount = amount;
@@ -198,7 +200,7 @@ bool InGameRecommendationManager::OfferTournamentEntry(const Match3Bonus& bonus)
     if (bonus.ExtraMoves > 0)
         text += "\n+ <EXTRA_MOVES_BONUS>";
     SimplePopupCreator offer;
-    offer.SetupPopup("<AMAZING_OFFER>", text, engine::Asset<engine::Sprite>("ticket"));
+    offer.SetupPopup("<AMAZING_OFFER>", text, m_freeTournamentEntry);
     offer.SetVariables({{"MULTIPLY_AMOUNT", {fmt::format("{:g}", bonus.ScoreMultiplier)}},
                         {"BOOSTERS_AMOUNT", {int64_t(bonus.RandomBoosters)}},
                         {"EXTRA_MOVES_AMOUNT", {int64_t(bonus.ExtraMoves)}}});

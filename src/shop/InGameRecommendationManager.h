@@ -39,6 +39,8 @@ private:
     void EnterTournament(Popup& popup, const Match3Bonus& bonus);
 
     engine::Asset<InGameRecommendationData> m_data;
+    engine::Asset<engine::Sprite> m_coinSprite;
+    engine::Asset<engine::Sprite> m_freeTournamentEntry;
     struct Candidate {
         RecommendationAfterCampaign kind;
         std::unique_ptr<RecommendationConditionBase> condition;
