@@ -1,7 +1,9 @@
 #include "shop/GemFlyerBurst.h"
 
+#include "engine/canvas/Input.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
+#include "engine/data/BuildFacts.h"
 #include "engine/data/Clone.h"
 #include "framework/GeneralHelpers.h"
 #include "services/AudioHandler.h"
@@ -49,7 +51,6 @@ void GemFlyerBurst::FlyToRenderer(int amount, Vector3 from) {
         return;
     Spawn(from, GeneralHelpers::GetCenter(*target), amount);
     m_amount = amount;
-    m_whenArrived = nullptr;
     m_holdingCurrency = true;
     CurrencyRenderer::HoldAtCurrent(m_currencyType, true);
     CurrencyRenderer::SetFlyerActive(m_currencyType, true);
@@ -71,6 +72,7 @@ void GemFlyerBurst::Spawn(Vector3 start, Vector3 end, int count) {
     m_startPosition = start;
     m_endPosition = end;
     m_arriveTriggered = false;
+    m_whenArrived = nullptr;
     m_currentTime = 0;
     m_currentBurst = 0;
     ChooseCounts(count);
@@ -109,6 +111,10 @@ void GemFlyerBurst::AddParticle(int index, float radius, float firstAngle) {
 }
 
 void GemFlyerBurst::EachFrame() {
+    constexpr std::pair<char, int> kTestKeys[] = {{'1', 8}, {'2', 25}, {'3', 50}};
+    for (const auto& [key, count] : kTestKeys)
+        if (engine::BuildFacts::IsForDevelopers() && engine::Input::WasKeyPressed(engine::KeyOf(key)))
+            Spawn({150, 200, 0}, {250, 400, 0}, count);
     if (m_particles.empty())
         return;
     m_currentTime += engine::Clock::GetDeltaTime();
