@@ -33,13 +33,11 @@ void FtueAdaptiveContent::Describe(engine::Describer<FtueAdaptiveContent>& type)
         .Field<&Self::m_variables>("m_variables")
         .Action("AttachFingerPointer", &Self::AttachFingerPointer)
         .Action("ShowMessage", &Self::ShowMessage)
-        .Action("HideMessage", &Self::HideMessage)
         .Action("AddStateChangeToCurrentPopupButton", &Self::AddStateChangeToCurrentPopupButton)
         .Action("GetCurrentPopupButton", &Self::GetCurrentPopupButton)
         .Action("AddStateChangeToPopupConfirm", &Self::AddStateChangeToPopupConfirm)
         .Action("DisableClosingOnCurrentPopup", &Self::DisableClosingOnCurrentPopup)
         .Action("WaitForPopupToClose", &Self::WaitForPopupToClose)
-        .Action("WaitForPopupToOpen", &Self::WaitForPopupToOpen)
         .Action("SkipStateIfNoPopup", &Self::SkipStateIfNoPopup)
         .Action("FinishStateIfCompleted", &Self::FinishStateIfCompleted)
         .Action("ShowEnterNamePopup", &Self::ShowEnterNamePopup)
@@ -81,19 +79,19 @@ bool FtueAdaptiveContent::IsDancing() {
 
 bool FtueAdaptiveContent::WaitForProcessBetweenActions() {
     m_waitingForPopupToClose = m_waitingForPopupToClose && PopupManager::IsAnyOpen();
-    m_waitingForPopupToOpen = m_waitingForPopupToOpen && !PopupManager::IsAnyOpen();
     m_waitForDanceEnd = m_waitForDanceEnd && IsDancing();
     const SceneController* const scenes = SceneController::Instance();
     const bool hasStarted = scenes && scenes->LoadingStarted();
     const bool isLoading =
         (m_waitUntilLoadingStart && !hasStarted) || (m_waitUntilLoadingDone && (!hasStarted || scenes->CurrentlyLoading()));
-    return isLoading || m_waitingForPopupToClose || m_waitingForPopupToOpen || m_waitForDanceEnd || m_waitingUntilButtonAppears ||
+    return isLoading || m_waitingForPopupToClose || m_waitForDanceEnd || m_waitingUntilButtonAppears ||
            (m_waitForDiaryToResolve && IsDiaryBusy());
 }
 
 void FtueAdaptiveContent::CleanUpOnExit() {
     EnableInGameElements(false);
-    HideMessage();
+    if (FtueHelper* const helper = GetHelper())
+        helper->HideMessage();
     if (m_oldButtonEvent && m_buttonOverride)
         m_buttonOverride->SetClickEvent(m_oldButtonEvent);
     m_oldButtonEvent = nullptr;
@@ -104,7 +102,7 @@ void FtueAdaptiveContent::CleanUpOnExit() {
     if (m_fingerPointerAttached)
         HideFingerPointer();
     m_fingerPointerAttached = false;
-    m_waitingUntilButtonAppears = m_waitingForPopupToOpen = false;
+    m_waitingUntilButtonAppears = false;
     ResetImages();
 }
 
@@ -132,11 +130,6 @@ void FtueAdaptiveContent::AttachFingerPointer() {
 void FtueAdaptiveContent::ShowMessage(std::string term) {
     if (FtueHelper* const helper = GetHelper(); helper && !IsEnding())
         helper->ShowMessage(term.empty() ? m_message : term, {});
-}
-
-void FtueAdaptiveContent::HideMessage() {
-    if (FtueHelper* const helper = GetHelper())
-        helper->HideMessage();
 }
 
 bool FtueAdaptiveContent::TakeButton(engine::Button* button, bool saveIfMissing) {

@@ -23,7 +23,6 @@ public:
     virtual void AttachFingerPointer();
     // A sentence beside what the step is about. Without a term it is the step's own.
     virtual void ShowMessage(std::string term);
-    void HideMessage();
 
     // The popup on top. The step ends with its button; without one the tutorial does.
     void AddStateChangeToCurrentPopupButton(int buttonIndex);
@@ -33,7 +32,6 @@ public:
     // For who has learnt it elsewhere.
     void FinishStateIfCompleted(std::string tutorial);
     void WaitForPopupToClose() { m_waitingForPopupToClose = true; }
-    void WaitForPopupToOpen() { m_waitingForPopupToOpen = true; }
     void SkipStateIfNoPopup();
 
     // Without the story the step is over at once.
@@ -90,7 +88,6 @@ private:
 
     std::shared_ptr<engine::DesignerEvent<>> m_oldButtonEvent; // that was replaced
     bool m_waitingForPopupToClose = false;
-    bool m_waitingForPopupToOpen = false;
     bool m_waitingUntilButtonAppears = false;
     bool m_waitUntilLoadingDone = false;
     bool m_waitUntilLoadingStart = false;
