@@ -53,7 +53,7 @@ void DiaryRewardItemUI::SetupBooster(std::string_view id, int count) {
 void DiaryRewardItemUI::Show(const engine::Asset<engine::Sprite>& picture, std::optional<int> amount) {
     if (picture && m_image)
         m_image->SetSprite(picture);
-    GeneralHelpers::SetAndEnableText(m_text.Get(), amount ? "x " + GeneralHelpers::FormatWithGroups(*amount) : "");
+    GeneralHelpers::SetAndEnableText(m_text.Get(), amount ? "x " + std::to_string(*amount) : "");
 }
 
 void DiaryRewardItemUI::Puff() {

@@ -3,7 +3,6 @@
 #include "fashion/CatalogueHandler.h"
 #include "fashion/WardrobeItemContainer.h"
 #include "fashion/recommendation/DressRecommendation.h"
-#include "framework/GeneralHelpers.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 
@@ -33,8 +32,7 @@ void WardrobeItemVisibility::Show(const CatalogueItem& item) {
         else if (item.m_cost == 0)
             Owned = true;
         else if (isSoldHere)
-            PricePanelText =
-                std::string(CurrencyDisplay::CurrencyGlyph(item.m_currency)) + GeneralHelpers::FormatWithGroups(item.m_cost);
+            PricePanelText = std::string(CurrencyDisplay::CurrencyGlyph(item.m_currency)) + std::to_string(item.m_cost);
         else
             GachaLockVisible = true;
         return;
@@ -90,11 +88,11 @@ void WardrobeItemState::SetupDailyDeal(const WardrobeDeal& deal) {
     m_displayValues = {};
     if (now.Diamonds >= 1 || now.Coins >= 1) {
         m_displayValues.m_newCurrency = now.Diamonds >= 1 ? CurrencyType::Diamonds : CurrencyType::Coins;
-        m_displayValues.m_newValue = GeneralHelpers::FormatWithGroups(now.Diamonds >= 1 ? now.Diamonds : now.Coins);
+        m_displayValues.m_newValue = std::to_string(now.Diamonds >= 1 ? now.Diamonds : now.Coins);
     }
     if (before.Diamonds > 0 || before.Coins > 0) {
         m_displayValues.m_origCurrency = before.Diamonds > 0 ? CurrencyType::Diamonds : CurrencyType::Coins;
-        m_displayValues.m_origValue = GeneralHelpers::FormatWithGroups(before.Diamonds > 0 ? before.Diamonds : before.Coins);
+        m_displayValues.m_origValue = std::to_string(before.Diamonds > 0 ? before.Diamonds : before.Coins);
     }
     if (Container)
         Container->InitDailyDeal();

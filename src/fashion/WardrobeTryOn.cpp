@@ -180,7 +180,7 @@ void WardrobeController::SetPurchasePanel(WardrobeItemState* state, bool showBuy
     if (m_purchaseText && isMissing)
         m_purchaseText->SetText("<LOCKED>");
     if (m_price && isForSale)
-        SetupPriceText(*m_price, GetCurrency(*state), GeneralHelpers::FormatWithGroups(state->CurrentCost()));
+        SetupPriceText(*m_price, GetCurrency(*state), std::to_string(state->CurrentCost()));
     ShowBuyAll();
 }
 
@@ -227,8 +227,8 @@ void WardrobeController::ShowPurchaseInfoPopup(WardrobeItemState& state, Transac
         return;
     }
     m_purchaseEnvironment = environment;
-    const std::string price = std::string(CurrencyDisplay::CurrencyGlyph(state.m_item->m_currency)) +
-                              GeneralHelpers::FormatWithGroups(state.m_item->m_cost);
+    const std::string price =
+        std::string(CurrencyDisplay::CurrencyGlyph(state.m_item->m_currency)) + std::to_string(state.m_item->m_cost);
     popup.AddButtons({{price, true, Bind<&WardrobeController::OnPurchaseItem>(this)}});
     popup.NeedsCurrency = true;
     CreatePopupForCatalogueItem(popup, *state.m_item, "<PURCHASE>");
@@ -299,7 +299,7 @@ void WardrobeController::ShowBuyAll() {
     for (const WardrobeItemState* item : items)
         cost += item->CurrentCost();
     if (isShown)
-        SetupPriceText(*m_buyAllPrice, CurrencyType::Coins, GeneralHelpers::FormatWithGroups(cost));
+        SetupPriceText(*m_buyAllPrice, CurrencyType::Coins, std::to_string(cost));
 }
 
 void WardrobeController::BuyItems() {

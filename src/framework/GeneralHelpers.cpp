@@ -53,7 +53,7 @@ void GeneralHelpers::SetAndEnableText(engine::Text* label, std::string_view word
 std::string GeneralHelpers::FormatNumber(int64_t number) {
     constexpr int64_t kThousand = 1000, kMillion = 1000 * kThousand, kBillion = 1000 * kMillion;
     if (number < 100 * kThousand)
-        return FormatWithGroups(number);
+        return std::to_string(number);
     if (number < kMillion)
         return std::to_string(number / kThousand) + 'K';
     const bool isInMillions = number < kBillion;

@@ -31,7 +31,7 @@ struct GeneralHelpers {
     }
     // Each of a list.
     template <class List>
-        requires requires(const List& list) { list.begin(); }
+    requires requires(const List& list) { list.begin(); }
     static void Enable(const List& list, bool on) {
         for (const auto& each : list)
             Enable(each.Get(), on);
@@ -53,9 +53,9 @@ struct GeneralHelpers {
     // A label is seen only with words; without them it keeps its old ones, unseen.
     static void SetAndEnableText(engine::Text* label, std::string_view words);
 
-    // As counters show it: 99,999, 100K, 1.25M, 3.00B; the point is that of the player's language.
+    // As counters show it: 99999, 100K, 1.25M, 3.00B; the point is that of the player's language.
     static std::string FormatNumber(int64_t number);
-    // In full, its digits grouped as the player's language does: 1,234,567.
+    // A score, its digits grouped as the player's language does: 1,234,567.
     static std::string FormatWithGroups(int64_t number);
     // 125 tenths are "12.5%".
     static std::string FormatPercent(int tenths);

@@ -25,7 +25,7 @@ namespace {
 
 void SetAmount(engine::Text* text, int64_t amount) {
     if (text)
-        I2Tags::Of(*text).SetVariable("AMOUNT", GeneralHelpers::FormatWithGroups(amount));
+        I2Tags::Of(*text).SetVariable("AMOUNT", std::to_string(amount));
 }
 
 int64_t CountOf(const std::vector<rest::InventoryItem>& items, std::string_view id) {

@@ -1,6 +1,5 @@
 #include "player/Cost.h"
 
-#include "framework/GeneralHelpers.h"
 #include "player/InventoryServices.h"
 
 #include <stdexcept>
@@ -21,9 +20,9 @@ SingleTypeCost Cost::ToSingleType(bool freeIsVideoAd) const {
     if ((Coins > 0) + (Diamonds > 0) + !IAP.empty() > 1)
         throw std::invalid_argument("Multiple currency types not handled");
     if (Coins > 0)
-        return {CurrencyType::Coins, GeneralHelpers::FormatWithGroups(Coins), Coins * kMillion};
+        return {CurrencyType::Coins, std::to_string(Coins), Coins * kMillion};
     if (Diamonds > 0)
-        return {CurrencyType::Diamonds, GeneralHelpers::FormatWithGroups(Diamonds), Diamonds * kMillion};
+        return {CurrencyType::Diamonds, std::to_string(Diamonds), Diamonds * kMillion};
     if (IAP.empty())
         return {CurrencyType::Real, freeIsVideoAd ? "<WATCH_AD_BUTTON>" : "<FREE>", 0};
     if (const std::optional<StoreProduct> product = InventoryServices::Get().LookupIAPProduct(IAP))

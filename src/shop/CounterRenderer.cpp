@@ -1,8 +1,6 @@
 #include "shop/CounterRenderer.h"
 
 #include "engine/core/Clock.h"
-#include "engine/data/Translations.h"
-#include "framework/GeneralHelpers.h"
 
 #include <cmath>
 
@@ -17,14 +15,6 @@ void CounterRenderer::Describe(engine::Describer<CounterRenderer>& type) {
         .Field<&CounterRenderer::m_maxCountingTime>("m_maxCountingTime")
         .Field<&CounterRenderer::m_maxCountingAmount>("m_maxCountingAmount")
         .Field<&CounterRenderer::m_holdAtPeakTime>("m_holdAtPeakTime");
-}
-
-void CounterRenderer::WhenCreated() {
-    engine::Translations::OnLanguageChanged().Add(engine::Bind<&CounterRenderer::Write>(this));
-}
-
-void CounterRenderer::WhenDestroyed() {
-    engine::Translations::OnLanguageChanged().Remove(engine::Bind<&CounterRenderer::Write>(this));
 }
 
 void CounterRenderer::EachFrame() {
@@ -77,12 +67,8 @@ void CounterRenderer::Show(int32_t value) {
     if (std::exchange(m_currentValue, value) == value && m_hasShown)
         return;
     m_hasShown = true;
-    Write();
-}
-
-void CounterRenderer::Write() {
-    if (m_text && m_hasShown)
-        m_text->SetText(GeneralHelpers::FormatWithGroups(m_currentValue));
+    if (m_text)
+        m_text->SetText(std::to_string(m_currentValue));
 }
 
 engine::Routine CounterRenderer::LeavePeak() {

@@ -9,8 +9,6 @@ namespace game {
 class CounterRenderer final : public engine::Component {
 public:
     static void Describe(engine::Describer<CounterRenderer>& type);
-    void WhenCreated() override;
-    void WhenDestroyed() override;
     void EachFrame() override;
 
     int32_t TargetValue = 0;
@@ -28,7 +26,6 @@ private:
     void StartCounting(int32_t goal);
     void Count();
     void Show(int32_t value);
-    void Write(); // as the language does
     engine::Routine LeavePeak();
 
     engine::Ref<engine::Text> m_text;

@@ -2,7 +2,6 @@
 
 #include "fashion/CatalogueHandler.h"
 #include "fashion/CatalogueItemInfoDisplay.h"
-#include "framework/GeneralHelpers.h"
 #include "framework/ParseEnum.h"
 #include "match3/play/LifeManager.h"
 #include "match3/play/OffBoardBoosterInfo.h"
@@ -85,11 +84,10 @@ ButtonParameter PurchaseDialogsHandler::OfferDiamonds(int missing, const Answers
 
 std::string PurchaseDialogsHandler::GetPrice(const Purchaseable& item, PopupType type) const {
     if (item.DiamondCost >= 1 && item.CoinCost >= 1)
-        return fmt::format("<DIAMOND_IMAGE>{} <COIN_IMAGE>{}", GeneralHelpers::FormatWithGroups(item.DiamondCost),
-                           GeneralHelpers::FormatWithGroups(item.CoinCost));
+        return fmt::format("<DIAMOND_IMAGE>{} <COIN_IMAGE>{}", item.DiamondCost, item.CoinCost);
     if (item.DiamondCost >= 1)
         return "<SPEND_DIAMONDS_BUTTON>";
-    return type == PopupType::ShopOffer ? GeneralHelpers::FormatWithGroups(item.CoinCost) : "<SPEND_COINS_BUTTON>";
+    return type == PopupType::ShopOffer ? std::to_string(item.CoinCost) : "<SPEND_COINS_BUTTON>";
 }
 
 PurchaseDialogsHandler::Contents PurchaseDialogsHandler::GetContents(const Purchaseable& item) const {
@@ -175,7 +173,7 @@ void PurchaseDialogsHandler::DescribeDiaryReward(Contents& contents, const Purch
 void PurchaseDialogsHandler::DescribeOffer(Contents& contents, const Purchaseable& item) const {
     const bool isCoins = item.Id == "PurchaseCoins";
     contents.title = isCoins ? "Buy Coins" : "Buy Daily Deal";
-    contents.text = isCoins ? "<COIN_IMAGE>" + GeneralHelpers::FormatWithGroups(item.AmountGained) : item.ShopOfferInstanceID;
+    contents.text = isCoins ? "<COIN_IMAGE>" + std::to_string(item.AmountGained) : item.ShopOfferInstanceID;
     contents.amount = item.AmountGained;
     contents.type = isCoins ? PopupType::AmountUnderImage : PopupType::Original;
     const std::shared_ptr<ShopOfferInstance> offer = ShopManager::Instance()->GetOffer(item.ShopOfferInstanceID);
@@ -214,8 +212,8 @@ void PurchaseDialogsHandler::DescribeItems(Contents& contents, const std::vector
             if (isAlone)
                 contents.amount = item.Quantity;
             else
-                AppendLine(contents.text, (item.ID == "diamonds" ? "<DIAMOND_IMAGE>" : "<COIN_IMAGE>") +
-                                              GeneralHelpers::FormatWithGroups(item.Quantity));
+                AppendLine(contents.text,
+                           (item.ID == "diamonds" ? "<DIAMOND_IMAGE>" : "<COIN_IMAGE>") + std::to_string(item.Quantity));
         } else if (const auto* const booster = OffBoardBoosterInfo::Instance().GetInfo(item.ID);
                    booster && item.Type == "Booster") {
             show(booster->m_sprite, item.Quantity);

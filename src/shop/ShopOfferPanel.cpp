@@ -33,15 +33,14 @@ std::string AsTag(const std::string& term) {
 }
 
 CurrencyDisplay::Values MakeContent(CurrencyType currency, int32_t now, int32_t before) {
-    const std::string old = GeneralHelpers::FormatWithGroups(before);
-    return {currency, GeneralHelpers::FormatWithGroups(now), currency,
-            before != 0 && before != now ? std::optional(old) : std::nullopt};
+    const std::string old = std::to_string(before);
+    return {currency, std::to_string(now), currency, before != 0 && before != now ? std::optional(old) : std::nullopt};
 }
 
 void ListContents(OfferState& state, const IAPCatalogue::IAP& bundle) {
     for (const IAPCatalogue::Item& item : bundle.Items) {
         const OffBoardBoosterInfo::BoosterInfo* const booster = OffBoardBoosterInfo::Instance().GetInfo(item.ID);
-        const std::string amount = GeneralHelpers::FormatWithGroups(item.Quantity);
+        const std::string amount = std::to_string(item.Quantity);
         if (!state.contents.empty())
             state.contents += '\n';
         if (booster)
@@ -114,8 +113,8 @@ std::string GetPromise(const ShopOfferInstance& offer) {
     const auto coins = std::ranges::find(offer.GachaSummary, "Coins", &rest::GachaSummaryItem::Type);
     if (coins == offer.GachaSummary.end() || coins->Gmin.value_or(0) < 1)
         return "";
-    const std::string least = GeneralHelpers::FormatWithGroups(*coins->Gmin);
-    const std::string most = GeneralHelpers::FormatWithGroups(coins->Gmax.value_or(0));
+    const std::string least = std::to_string(*coins->Gmin);
+    const std::string most = std::to_string(coins->Gmax.value_or(0));
     return "<COIN_IMAGE>" + least + (most == least ? "" : "–" + most) + "\n<BOX_PROMISE>";
 }
 

@@ -3,7 +3,6 @@
 #include "engine/core/Log.h"
 #include "engine/data/Translations.h"
 #include "engine/text/Text.h"
-#include "framework/GeneralHelpers.h"
 
 #include <algorithm>
 
@@ -91,8 +90,6 @@ std::optional<std::string> ExpandAll(std::string_view text, Expansion expansion)
 }
 
 } // namespace
-
-VariableContext::VariableContext(int64_t number) : m_value(GeneralHelpers::FormatWithGroups(number)) {}
 
 void VariableContext::Describe(engine::Describer<VariableContext>& type) {
     type.Field<&VariableContext::m_value>("m_value").Field<&VariableContext::m_isTerm>("m_isTerm");

@@ -1,7 +1,6 @@
 #include "ui/InventoryText.h"
 
 #include "engine/text/Text.h"
-#include "framework/GeneralHelpers.h"
 #include "framework/InstantMessageSystem.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -15,7 +14,7 @@ namespace {
 
 std::string CountItem(const std::string& /*variable*/, const std::string& item) {
     const PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    return GeneralHelpers::FormatWithGroups(profile ? profile->Inventory.Get(item).Count() : 0);
+    return std::to_string(profile ? profile->Inventory.Get(item).Count() : 0);
 }
 
 template <const std::string_view& Item>

@@ -88,11 +88,11 @@ void SimplePopup::EmptyImage() {
 }
 
 void SimplePopup::SetAmount(int amount) {
-    ShowText(m_amountText.Get(), amount > 1 ? "x" + GeneralHelpers::FormatWithGroups(amount) : "");
+    ShowText(m_amountText.Get(), amount > 1 ? "x" + std::to_string(amount) : "");
 }
 
 void SimplePopup::SetAmountText(std::string_view prefix, int amount) {
-    ShowText(m_amountText.Get(), amount > 0 ? std::string(prefix) + GeneralHelpers::FormatWithGroups(amount) : "");
+    ShowText(m_amountText.Get(), amount > 0 ? std::string(prefix) + std::to_string(amount) : "");
 }
 
 void SimplePopup::SetPrice(const std::optional<CurrencyDisplay::Values>& price) {

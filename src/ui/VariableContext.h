@@ -14,7 +14,7 @@ public:
 
     VariableContext() = default;
     VariableContext(std::string value, bool isTerm = false) : m_value(std::move(value)), m_isTerm(isTerm) {}
-    VariableContext(int64_t number); // its digits in groups
+    VariableContext(int64_t number) : m_value(std::to_string(number)) {}
     explicit VariableContext(Callback callback) : m_valueCallback(std::move(callback)) {}
     static void Describe(engine::Describer<VariableContext>& type);
 

@@ -12,7 +12,7 @@ namespace {
 
 TEST(GeneralHelpers, ShortNumbers) {
     const std::pair<int64_t, const char*> cases[] = {
-        {-5, "-5"},         {99999, "99,999"},  {100000, "100K"},        {999999, "999K"},      {1000000, "1.00M"},
+        {-5, "-5"},         {99999, "99999"},   {100000, "100K"},        {999999, "999K"},      {1000000, "1.00M"},
         {1234999, "1.23M"}, {1235000, "1.24M"}, {999999999, "1000.00M"}, {1000000000, "1.00B"}, {2500000000000, "2500.00B"}};
     for (const auto& [number, text] : cases)
         EXPECT_EQ(game::GeneralHelpers::FormatNumber(number), text);

@@ -77,8 +77,7 @@ void DressChoice::SetUpItemChoice(const RecommendationItems::Item& item) {
     else if (m_type == Owned)
         ShowButton(m_wearSprite, "<DRESS_RECOMMEND_WEAR_BUTTON>");
     else
-        ShowButton(m_buySprite, std::string(CurrencyDisplay::CurrencyGlyph(shown.m_currency)) +
-                                    GeneralHelpers::FormatWithGroups(GetCost(shown)));
+        ShowButton(m_buySprite, std::string(CurrencyDisplay::CurrencyGlyph(shown.m_currency)) + std::to_string(GetCost(shown)));
 }
 
 void DressChoice::ShowButton(const engine::Asset<engine::Sprite>& sprite, const std::string& text) {

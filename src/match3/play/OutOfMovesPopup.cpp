@@ -93,7 +93,7 @@ void OutOfMovesPopup::SetupContinueForStarsPopup(const Offer& offer) {
 }
 
 void OutOfMovesPopup::SetupButtons(const Offer& offer) {
-    SetText(m_diamondCostText.Get(), "<COIN_IMAGE>" + GeneralHelpers::FormatWithGroups(offer.cost));
+    SetText(m_diamondCostText.Get(), "<COIN_IMAGE>" + std::to_string(offer.cost));
     SetText(m_diamondPurchaseExtraMovesText.Get(), "+" + std::to_string(offer.extraMoves));
     SetText(m_watchAdExtraMovesText.Get(), "+" + std::to_string(offer.adExtraMoves));
     GeneralHelpers::Enable(m_watchAdContainer.Get(), offer.adExtraMoves > 0);

@@ -72,7 +72,7 @@ void DailyRewardUI::SetPictures(const engine::Asset<engine::Sprite>& sprite) {
 void DailyRewardUI::ShowReward(const SingleDailyReward& reward, const OpenedRewards& openedRewards) {
     GeneralHelpers::EnableObject(m_gachaBoxDisplay.Get(), false);
     GeneralHelpers::EnableObject(m_rewardImage.Get(), true);
-    std::string amount = reward.RewardAmount > 0 ? GeneralHelpers::FormatWithGroups(reward.RewardAmount) : std::string();
+    std::string amount = reward.RewardAmount > 0 ? std::to_string(reward.RewardAmount) : std::string();
     switch (reward.Type) {
     case DailyRewardType::HardCurrency:
         SetPictures(m_diamondSprite);
@@ -147,7 +147,7 @@ engine::Routine DailyRewardUI::ShowTick() {
 
 void DailyRewardUI::ShowDoubleRewardAmount() {
     if (m_amountText)
-        m_amountText->SetText(GeneralHelpers::FormatWithGroups(m_rewards.Rewards.front().RewardAmount * 2));
+        m_amountText->SetText(std::to_string(m_rewards.Rewards.front().RewardAmount * 2));
 }
 
 std::vector<engine::SceneObject*> DailyRewardUI::CreateRewardCopy() const {

@@ -94,7 +94,7 @@ void GachaCard::FlyHome() const {
 }
 void GachaCard::MidFlipAnimEvent() {
     if (m_text)
-        m_text->SetText(GeneralHelpers::FormatWithGroups(m_item.m_amount));
+        m_text->SetText(std::to_string(m_item.m_amount));
 }
 
 engine::Routine GachaCard::Box_Show() {

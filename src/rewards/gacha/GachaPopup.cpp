@@ -43,12 +43,9 @@ void GachaPopupContent::Setup(GachaItemType type, CatalogueItem::Tier tier, BoxT
     if (!m_text)
         return;
     const bool isRange = range.min != range.max;
-    const std::string amount = (usePlus && !isRange ? "+" : "") + GeneralHelpers::FormatWithGroups(range.min);
+    const std::string amount = (usePlus && !isRange ? "+" : "") + std::to_string(range.min);
     const auto variables = std::make_shared<StringVariableContextDictionary>();
-    *variables = {{"NUM", amount},
-                  {"MIN", amount},
-                  {"MAX", GeneralHelpers::FormatWithGroups(range.max)},
-                  {"TIER", TierSettings::Get(tier).Name}};
+    *variables = {{"NUM", amount}, {"MIN", amount}, {"MAX", std::to_string(range.max)}, {"TIER", TierSettings::Get(tier).Name}};
     I2Tags::Of(*m_text).SetVariables(variables);
     m_text->SetText(GetTerm(type, isRange));
 }

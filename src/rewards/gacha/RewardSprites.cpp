@@ -3,7 +3,6 @@
 #include "engine/canvas/Image.h"
 #include "engine/core/Describe.h"
 #include "fashion/CatalogueHandler.h"
-#include "framework/GeneralHelpers.h"
 #include "match3/play/OffBoardBoosterInfo.h"
 
 namespace game {
@@ -36,7 +35,7 @@ std::string RewardSprites::ConfigureItemImage(std::string_view itemID, engine::I
 }
 
 std::string CreateAmountText(int amount) {
-    return "x " + GeneralHelpers::FormatWithGroups(amount);
+    return "x " + std::to_string(amount);
 }
 
 } // namespace game

@@ -1,7 +1,6 @@
 #include "rewards/wheel/GachaSpinnerDefinition.h"
 
 #include "engine/core/Random.h"
-#include "framework/GeneralHelpers.h"
 #include "framework/JSONBundle.h"
 #include "player/PlayerProfile.h"
 #include "rewards/gacha/GachaOfflineManager.h"
@@ -26,8 +25,7 @@ void GachaSpinnerDefinition::Describe(engine::Describer<GachaSpinnerDefinition>&
 }
 
 std::string GachaSpinnerSegment::DescribeAmount(int32_t amount) const {
-    return GetItem() == PlayerProfile::ms_InfiniteLivesID ? TimeToText::GetDuration(amount)
-                                                          : GeneralHelpers::FormatWithGroups(amount);
+    return GetItem() == PlayerProfile::ms_InfiniteLivesID ? TimeToText::GetDuration(amount) : std::to_string(amount);
 }
 
 std::optional<GachaSpinnerDefinition> GachaSpinnerDefinition::Load(const ShopOfferInstance& offer) {

@@ -2,7 +2,6 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/text/Text.h"
-#include "framework/GeneralHelpers.h"
 #include "menu/RewardAnimationHelper.h"
 
 namespace game {
@@ -21,13 +20,13 @@ void GachaSpinnerFloatyReward::Setup(std::string itemID, int amount, const IGetR
     if (duplicate)
         text = "<GACHA_DUPLICATE>";
     if (m_rewardAmountText)
-        m_rewardAmountText->SetText(text.empty() ? GeneralHelpers::FormatWithGroups(amount) : text);
+        m_rewardAmountText->SetText(text.empty() ? std::to_string(amount) : text);
 }
 
 void GachaSpinnerFloatyReward::Spinner_DoubleReward() {
     m_rewardAmount *= 2;
     if (m_rewardAmountText)
-        m_rewardAmountText->SetText(GeneralHelpers::FormatWithGroups(m_rewardAmount));
+        m_rewardAmountText->SetText(std::to_string(m_rewardAmount));
 }
 
 engine::Routine GachaSpinnerFloatyReward::Spinner_CollectRewards() {

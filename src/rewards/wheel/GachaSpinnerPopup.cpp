@@ -134,7 +134,7 @@ void GachaSpinnerPopup::ShowPrice() {
     const Cost cost = m_offer.GetCost();
     const CurrencyType currency = cost.Diamonds > 0 ? CurrencyType::Diamonds : CurrencyType::Coins;
     m_stopText->SetText(std::string(CurrencyDisplay::CurrencyGlyph(currency)) +
-                        GeneralHelpers::FormatWithGroups(cost.Diamonds > 0 ? cost.Diamonds : cost.Coins));
+                        std::to_string(cost.Diamonds > 0 ? cost.Diamonds : cost.Coins));
 }
 
 void GachaSpinnerPopup::WhenEnabled() {
