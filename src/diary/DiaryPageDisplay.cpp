@@ -66,7 +66,7 @@ void DiaryPageDisplay::SetupFromConfig(const DiaryDayWithProgress& day, bool sho
     for (const auto& text : m_text) {
         if (!text)
             continue;
-        if (text->GetComponent<BrixoTeletype>())
+        if (text->GetComponent<BrixoTeletypeFancy>())
             text->SetEnabled(false);
         if (text != m_caption)
             I2Tags::Of(*text).SetVariables(variables);
@@ -83,7 +83,7 @@ void DiaryPageDisplay::BeginTeletype(engine::Delegate<> finished) {
     m_teletypeFinished = std::move(finished);
     m_teletype.clear();
     for (const auto& text : m_text)
-        if (BrixoTeletype* const teletype = text ? text->GetComponent<BrixoTeletype>() : nullptr)
+        if (BrixoTeletypeFancy* const teletype = text ? text->GetComponent<BrixoTeletypeFancy>() : nullptr)
             m_teletype.push_back(teletype);
     AdvanceTeletype();
 }
@@ -97,7 +97,7 @@ void DiaryPageDisplay::AdvanceTeletype() {
 }
 
 void DiaryPageDisplay::EachFrame() {
-    if (m_teletype.empty() || !m_teletype.front()->IsFinished())
+    if (m_teletype.empty() || !m_teletype.front()->IsAllRevealed())
         return;
     m_teletype.pop_front();
     AdvanceTeletype();
@@ -106,7 +106,7 @@ void DiaryPageDisplay::EachFrame() {
 void DiaryPageDisplay::SkipTeletype() {
     m_teletype.clear();
     for (const auto& text : m_text)
-        if (BrixoTeletype* const teletype = text ? text->GetComponent<BrixoTeletype>() : nullptr) {
+        if (BrixoTeletypeFancy* const teletype = text ? text->GetComponent<BrixoTeletypeFancy>() : nullptr) {
             text->SetEnabled(true);
             teletype->SkipTeletype();
         }

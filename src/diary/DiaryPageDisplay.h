@@ -32,7 +32,7 @@ private:
     std::vector<engine::Ref<engine::Text>> m_text; // those with a teletype are written out
     engine::Ref<engine::Image> m_photo;
     engine::Ref<engine::Text> m_caption;
-    std::deque<engine::Ref<BrixoTeletype>> m_teletype; // still to be written
+    std::deque<engine::Ref<BrixoTeletypeFancy>> m_teletype; // still to be written
     engine::Delegate<> m_teletypeFinished;
 };
 

@@ -39,14 +39,14 @@ void DiaryTransitionScreen::SetText(engine::Text* text, const std::string& term)
 // Its letters come one by one in the state that is its own.
 void DiaryTransitionScreen::ShowText(engine::Text* text, State from) {
     GeneralHelpers::EnableObject(text, m_state >= from && m_state != State::Finished);
-    BrixoTeletype* const teletype = text ? text->GetComponent<BrixoTeletype>() : nullptr;
+    BrixoTeletypeFancy* const teletype = text ? text->GetComponent<BrixoTeletypeFancy>() : nullptr;
     if (teletype && m_state > from)
         teletype->SkipTeletype();
 }
 
 bool DiaryTransitionScreen::IsWritten(const engine::Text* text) {
-    const BrixoTeletype* const teletype = text ? text->GetComponent<BrixoTeletype>() : nullptr;
-    return !teletype || teletype->IsFinished();
+    const BrixoTeletypeFancy* const teletype = text ? text->GetComponent<BrixoTeletypeFancy>() : nullptr;
+    return !teletype || teletype->IsAllRevealed();
 }
 
 void DiaryTransitionScreen::SetState(State state) {

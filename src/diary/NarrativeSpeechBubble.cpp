@@ -45,13 +45,13 @@ void NarrativeSpeechBubble::Hide() {
 }
 
 void NarrativeSpeechBubble::SkipTeletype() {
-    if (BrixoTeletype* const teletype = m_text ? m_text->GetComponent<BrixoTeletype>() : nullptr)
+    if (BrixoTeletypeFancy* const teletype = m_text ? m_text->GetComponent<BrixoTeletypeFancy>() : nullptr)
         teletype->SkipTeletype();
 }
 
 bool NarrativeSpeechBubble::IsTeletyping() const {
-    const BrixoTeletype* const teletype = m_text ? m_text->GetComponent<BrixoTeletype>() : nullptr;
-    return Visible() && teletype && !teletype->IsFinished();
+    const BrixoTeletypeFancy* const teletype = m_text ? m_text->GetComponent<BrixoTeletypeFancy>() : nullptr;
+    return Visible() && teletype && !teletype->IsAllRevealed();
 }
 
 // A tap first shows all the words, then ends the line.

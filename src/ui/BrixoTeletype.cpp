@@ -55,11 +55,12 @@ void BrixoTeletype::WhenEnabled() {
 }
 
 void BrixoTeletype::BeginTeletype() {
-    if (m_text && !m_reveal.IsRunning())
+    if (m_text && !std::exchange(m_teletypeBegun, true))
         m_reveal = StartRoutine(Reveal());
 }
 
 void BrixoTeletype::SkipTeletype() {
+    m_teletypeBegun = false;
     m_reveal.Stop();
     StopSoundOfWriting(m_audio, m_playingAudio);
     ShowCharacters(kAllCharacters);

@@ -15,12 +15,10 @@ public:
     void WhenEnabled() override;
     void WhenDisabled() override { SkipTeletype(); }
 
-    void BeginTeletype();
+    void BeginTeletype(); // anew only after skipping
     // Shows all of it.
     void SkipTeletype();
     bool IsFinished() const;
-    // Nothing is seen until it begins.
-    void Clear() { ShowCharacters(0); }
 
 private:
     engine::Routine Reveal();
@@ -31,6 +29,7 @@ private:
     float m_charactersPerSecond = 20;
     std::string m_audio; // the sound of writing, while it lasts
     bool m_underline = false;
+    bool m_teletypeBegun = false;
     bool m_playingAudio = false;
     engine::RoutineHandle m_reveal;
 };
