@@ -43,7 +43,6 @@ void MenuController::Describe(engine::Describer<MenuController>& type) {
     type.Base<Component>()
         .Field<&MenuController::m_rect>("m_rect")
         .Field<&MenuController::m_lerpTime>("m_lerpTime")
-        .Field<&MenuController::m_cameraLerpTime>("m_cameraLerpTime")
         .Field<&MenuController::m_lbottomBarAppearTime>("m_lbottomBarAppearTime")
         .Field<&MenuController::m_scrollSpeed>("m_scrollSpeed")
         .Field<&MenuController::m_snapDistance>("m_snapDistance")
@@ -236,8 +235,7 @@ void MenuController::EachFrame() {
 }
 
 void MenuController::MoveOn() {
-    const float duration = m_isSnapping ? m_lerpTime : m_cameraLerpTime;
-    const float t = duration > 0 ? float(Clock::GetGameTime() - m_timeStartedLerp) / duration : 1;
+    const float t = m_lerpTime > 0 ? float(Clock::GetGameTime() - m_timeStartedLerp) / m_lerpTime : 1;
     if (m_isSnapping)
         m_rect->SetAnchoredPosition(engine::Lerp(m_startPos, m_endPos, t));
     if (CharacterCameraController* const camera = GetCharacterCamera())

@@ -128,7 +128,6 @@ private:
 
     engine::Ref<engine::RectTransform> m_rect; // the strip
     float m_lerpTime = 0.25f;
-    float m_cameraLerpTime = 0.25f; // of moves of the camera alone
     float m_lbottomBarAppearTime = 0.5f;
     float m_scrollSpeed = 1500; // how far the strip moves for a finger that crosses the screen
     float m_snapDistance = 3;
