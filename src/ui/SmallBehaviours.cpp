@@ -19,6 +19,10 @@ void DisableTrigger::Describe(engine::Describer<DisableTrigger>& type) {
     type.Base<Component>().Action("DisableObject", &DisableTrigger::DisableObject);
 }
 
+void ResetTrigger::Describe(engine::Describer<ResetTrigger>& type) {
+    type.Base<StateBehaviour>().Field<&ResetTrigger::trigger>("trigger");
+}
+
 void DoubleClickHandler::Describe(engine::Describer<DoubleClickHandler>& type) {
     type.Base<InputTarget>().Field<&DoubleClickHandler::OnDoubleClick>("OnDoubleClick");
 }

@@ -1,5 +1,7 @@
 // Helpers of a line or two that scene data wires to other things.
 #pragma once
+#include "engine/animation/Animator.h"
+#include "engine/animation/StateBehaviour.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Image.h"
 #include "engine/data/DesignerEvent.h"
@@ -25,6 +27,16 @@ class DisableTrigger final : public engine::Component {
 public:
     static void Describe(engine::Describer<DisableTrigger>& type);
     void DisableObject() { GetObject().SetActive(false); }
+};
+
+// For a state of an animator: what was triggered meanwhile is forgotten as it ends.
+class ResetTrigger final : public engine::StateBehaviour {
+public:
+    static void Describe(engine::Describer<ResetTrigger>& type);
+    void WhenLeft(engine::Animator& animator) override { animator.ResetTrigger(trigger); }
+
+private:
+    std::string trigger;
 };
 
 class DoubleClickHandler final : public engine::InputTarget {

@@ -72,7 +72,7 @@ void RegisterUiTypes() {
                           UIScaleToParent>();
     engine::RegisterTypes<HueShifter, Rotator, ScalePulser, Spinner, SpriteCycler, UIBounce>();
     engine::RegisterTypes<DisableTrigger, DoubleClickHandler, EmojiReplacer, LoadingScreenSwitcher, OnLoadEvents, ResetScrollRect,
-                          SelfDisablingButton, UIReparent>();
+                          ResetTrigger, SelfDisablingButton, UIReparent>();
     engine::Text::SetLocaliser(&I2Tags::Localise);
     InventoryText::DefineVariables();
 }
