@@ -15,7 +15,8 @@ public:
 private:
     void WrapText(engine::CanvasMesh& mesh, std::span<const engine::TextMesh::Quad> quads);
 
-    engine::AnimationCurve m_vertexCurve; // height by the place from left to right
+    engine::AnimationCurve m_vertexCurve{
+        {{0, 0}, {0.25f, 2}, {0.5f, 0}, {0.75f, 2}, {1, 0}}}; // height by the place from left to right
     float m_curveScale = 1;
 };
 

@@ -1,5 +1,6 @@
 #include "ui/NameEntryPopup.h"
 
+#include "engine/core/Log.h"
 #include "engine/data/Content.h"
 #include "engine/data/Translations.h"
 #include "engine/display/InputQueue.h"
@@ -79,12 +80,20 @@ void NameEntryPopup::OnInputFieldValueChanged(std::string text) {
 }
 
 std::string_view NameEntryPopup::FindProblem(std::string_view name) {
-    if (name.empty() || name == "'")
+    if (name.empty() || name == "'") {
+        engine::Log(name.empty() ? "Blank Name" : "Single quote or whitespace as a name");
         return "<NAME_ENTRY_TOO_SHORT>";
+    }
     auto words = engine::Asset<ForbiddenWords>::Find(engine::Translations::GetLanguage().name);
-    if (!words)
+    if (!words) {
+        engine::LogError("Language " + engine::Translations::GetLanguage().code +
+                         " does not have a profanity file. Defaulting to English.");
         words = engine::Asset<ForbiddenWords>(engine::Translations::GetLanguages().front().name);
-    return name == kHidden || (words && words->ContainsProfanity(name, true)) ? kNaughty : "";
+    }
+    if (name != kHidden && !(words && words->ContainsProfanity(name, true)))
+        return "";
+    engine::Log("Inappropriate Name");
+    return kNaughty;
 }
 
 void NameEntryPopup::ButtonSubmitName() {
@@ -98,8 +107,10 @@ void NameEntryPopup::ButtonSubmitName() {
     }
     if (problem == kNaughty)
         m_inputField->SetText(std::string(kHidden));
-    if (problem.empty())
-        m_success(name);
+    if (!problem.empty())
+        return;
+    engine::Log("Player has chosen name: " + name);
+    m_success(name);
 }
 
 void NameEntryPopup::CloseButtonPressed() {
