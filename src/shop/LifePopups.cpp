@@ -3,7 +3,6 @@
 #include "dance/DanceProgressManager.h"
 #include "match3/play/LifeManager.h"
 #include "match3/rules/Match3Settings.h"
-#include "menu/MenuController.h"
 #include "menu/UIInteraction.h"
 #include "services/AdvertManager.h"
 #include "services/AudioHandler.h"
@@ -87,7 +86,6 @@ void LifePopups::ShowStatusPopup() {
                                 usesLives ? "<LIVES_POPUP_FULL_BODY>" : "<ENERGY_POPUP_FULL_BODY>", lives->GetHeartSprite(),
                                 PopupType::AmountUnderImage);
     }
-    popup.AddButtons({{"<LETS_DANCE_BUTTON>", true, Bind<&LifePopups::GoDancing>(this)}});
     SimplePopup* const shown = popup.CreatePopup();
     if (isInfinite)
         Follow(m_endless, shown);
@@ -102,28 +100,20 @@ void LifePopups::Follow(engine::Ref<SimplePopup>& place, SimplePopup* popup) {
     changes.Add(Bind<&LifePopups::LifeCountChanged>(this));
 }
 
-void LifePopups::GoDancing(Popup&) {
-    if (MenuController* const menu = MenuController::Instance())
-        menu->LerpToScreen(MenuScreenType::Play);
-}
-
 void LifePopups::ShowFilling(LifeManager& lives) {
     const bool isRapid = lives.GetCurrentModification() == LifeManager::LifeModification::RapidRecharge;
     SimplePopupCreator popup;
     popup.SetupPopupForType(isRapid ? "<LIVES_POPUP_RAPID_REFILLING_TITLE>" : "<LIVES_POPUP_REFILLING_TITLE>",
                             std::string(lives.TimeToNextLifeTerm()), lives.GetHeartSprite(), PopupType::AmountUnderImage);
     popup.SetTimerType(TimerType::Life);
-    popup.AddButtons({{"<LETS_DANCE_BUTTON>", true, Bind<&LifePopups::GoDancing>(this)}});
     Follow(m_filling, popup.CreatePopup());
     LifeCountChanged();
 }
 
 void LifePopups::LifeCountChanged() {
     const LifeManager* const lives = LifeManager::Instance();
-    if (m_endless && lives && !AreEndless(*lives)) {
+    if (m_endless && lives && !AreEndless(*lives))
         std::exchange(m_endless, nullptr)->Close();
-        ShowStatusPopup();
-    }
     if (!m_filling || !lives)
         return;
     m_filling->SetAmountText("", lives->GetCurrentLives());

@@ -22,7 +22,6 @@ private:
     void ShowFilling(LifeManager& lives);
     void Follow(engine::Ref<SimplePopup>& place, SimplePopup* popup);
     void LifeCountChanged();
-    void GoDancing(Popup& popup);
 
     // These follow what becomes of the lives while they are open.
     engine::Ref<SimplePopup> m_filling;

@@ -97,7 +97,7 @@ TEST_F(NightTest, WhatIsToldOfEndlessHeartsEndsWithThem) {
     EXPECT_TRUE(endless && endless->IsRegistered());
     Sleep(1);
     EXPECT_FALSE(endless && endless->IsRegistered());
-    EXPECT_TRUE(GetPopup()) << "it tells how the hearts are now";
+    EXPECT_FALSE(GetPopup());
 }
 
 TEST_F(NightTest, WhoOnlyLooksInFindsAPresentEachDayOnWhateverPage) {
