@@ -344,7 +344,6 @@ void ObjectiveSet::ChooseThreatSpawns(ColourDistribution& colours, const BoardGe
             objective = FindObjective("BA");
             break;
         case TileType::Box:
-        case TileType::Fish:
             break;
         default:
             continue;

@@ -309,7 +309,7 @@ TEST_F(Levels, ThreatsFallInAsTheObjectivesNeedThem) {
     EXPECT_EQ(getSpawned("type='Weight' layout='Threat'", "WS:10"), "6 at 0.30");
     EXPECT_EQ(getSpawned("type='Weight' layout='Threat'", "WS:4"), "none");
     EXPECT_EQ(getSpawned("type='Weight' layout='Threat'", "T1:4"), "none");
-    EXPECT_EQ(getSpawned("type='Fish' spawnrate='0.1' spawnMax='2'", "T1:4"), "0 at 0.10 for ever");
+    EXPECT_EQ(getSpawned("type='Box' spawnrate='0.1'", "T1:4"), "12 at 0.10 for ever");
 }
 
 TEST_F(Levels, LargeBoardsNeedMoreTilesForTheSameMultiplier) {
