@@ -170,8 +170,8 @@ bool BoardGenerator::ReadEntries() {
         for (const char code : (*Layout.Entries)[size_t(y)]) {
             const bool isLetter = (code >= 'A' && code <= 'Z') || (code >= 'a' && code <= 'z');
             if ((isLetter || code == '?' || code == '-') && !Tiles.Contains(x, y))
-                return Refuse(fmt::format("the entry {} in row {} lies outside the board", code, y + 1));
-            if (code == '?') {
+                Refuse(fmt::format("the entry {} in row {} lies outside the board", code, y + 1));
+            else if (code == '?') {
                 if (std::ranges::none_of(m_spawners, [=](const TileSpawner& each) { return each.X == x && each.Y == y; }))
                     m_spawners.push_back({x, y});
             } else if (code == '-') {
@@ -188,12 +188,12 @@ bool BoardGenerator::ReadEntries() {
             x = code == '|' ? 0 : x + 1; // the row once more, for cells with several codes
         }
     }
-    for (const TilePortal& portal : m_portals) {
-        if (portal.XFrom < 0)
-            return Refuse(fmt::format("portal {} has no entry", portal.Id));
+    std::erase_if(m_portals, [this](const TilePortal& portal) {
+        return portal.XFrom < 0 && !Refuse(fmt::format("portal {} has no entry", portal.Id));
+    });
+    for (const TilePortal& portal : m_portals)
         if (portal.XTo >= 0 && LeadsInCircle(portal))
             return Refuse(fmt::format("tiles would fall through portal {} for ever", portal.Id));
-    }
     return true;
 }
 

@@ -100,7 +100,7 @@ private:
     bool Refuse(std::string_view reason) const;
     bool SetupBoard();
     void SetupSolid();
-    // False when an entry makes no sense on this board.
+    // False when tiles would fall in a circle.
     bool SetupSpawners();
     bool ReadEntries();
     TilePortal& GetPortal(char id);

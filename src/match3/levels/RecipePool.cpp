@@ -79,10 +79,10 @@ void ReadColours(XmlReaderNode node, RecipePool::Recipe& recipe) {
 }
 
 // Pairs of digits: so many objectives for so many stars. They all go into one group.
-PoolStarObjective ReadStarGroup(XmlReaderNode node, std::string_view code) {
+PoolStarObjective ReadStarGroup(XmlReaderNode node, std::string code) {
     PoolStarObjective group;
-    if (code.find_first_not_of("0123456789") != std::string_view::npos)
-        node.MarkMalformed("obj takes digits alone");
+    if (std::erase_if(code, [](char each) { return each < '0' || each > '9'; }))
+        engine::LogError(fmt::format("A recipe with obj=\"{}\": it takes digits alone", node.GetAttributeString("obj")));
     for (size_t i = 0; i + 1 < code.size(); i += 2) {
         group.m_noofSubObjectives += code[i] - '0';
         group.m_noofStars += code[i + 1] - '0';

@@ -37,6 +37,9 @@ protected:
     // That it is refused, and that the log says why.
     void ExpectRefusal(bool made, std::string_view reason) {
         EXPECT_FALSE(made);
+        ExpectInLog(reason);
+    }
+    void ExpectInLog(std::string_view reason) {
         const std::vector<std::string> log = TakeLog();
         EXPECT_TRUE(std::ranges::any_of(log, [=](const std::string& line) { return line.find(reason) != line.npos; }))
             << "No \"" << reason << "\" in " << fmt::format("{}", log);
@@ -127,6 +130,9 @@ TEST_F(Levels, RecipesReadTheirColoursAndStars) {
         EXPECT_EQ(group.m_noofStars, stars);
     }
 
+    EXPECT_EQ(load("<R obj='2x1'/>").m_objectives.at(0).m_noofSubObjectives, 2);
+    ExpectInLog("digits alone");
+
     const auto threat = load("<R><Threats type='list' valueType='T'><T type='backer3'/></Threats></R>").m_threats.at(0);
     EXPECT_EQ(threat.m_threatType, TileType::Backer);
     EXPECT_EQ(threat.m_extraHealth, 2);
@@ -173,15 +179,19 @@ TEST_F(Levels, TilesComeInAtTheTopAndWeightsLeaveBelow) {
     }
 }
 
-TEST_F(Levels, EntriesThatMakeNoSenseAreRefused) {
-    const std::pair<const char*, const char*> cases[] = {
-        {"?..?", "outside the board"}, {"?..,...,...,a..", "outside the board"}, {"?.a", "no entry"}, {"?a.,...,.A.", "for ever"},
-        {"?a.,..A,...", "for ever"},
-    };
-    for (const auto& [entries, reason] : cases) {
+TEST_F(Levels, EntriesThatMakeNoSenseAreLeftOut) {
+    for (const auto& [entries, reason] :
+         {std::pair("?..?", "outside the board"), {"?..,...,...,a..", "outside the board"}, {"?.a", "no entry"}}) {
         SCOPED_TRACE(entries);
         AddLayout("Board", "xxx,xxx,xxx", entries);
-        ExpectRefusal(Generate(Recipe("")), reason);
+        ASSERT_TRUE(Generate(Recipe("")));
+        EXPECT_EQ(GetEntries(), "?00 X02>-1-1 X12>-1-1 X22>-1-1 ");
+        ExpectInLog(reason);
+    }
+    for (const char* const entries : {"?a.,...,.A.", "?a.,..A,..."}) {
+        SCOPED_TRACE(entries);
+        AddLayout("Board", "xxx,xxx,xxx", entries);
+        ExpectRefusal(Generate(Recipe("")), "for ever");
     }
 }
 
