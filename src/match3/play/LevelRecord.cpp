@@ -112,12 +112,15 @@ bool ReadAction(Cursor& cursor, LevelRecord::Action& action) {
 } // namespace
 
 std::string LevelRecord::WriteHead() const {
-    std::string head = fmt::format("{}:{}:{}:{}:{}:{}:{}:", pool, recipeSeed, boardSeed, int(bonusTileColour),
-                                   bonusTileMaxCounter, dressBooster, handicap);
-    if (bestColour != TileColourNone || wornColour != TileColourNone || extraMoves > 0)
-        head += {kOutfit, char(kFirstColour + int(bestColour)), char(kFirstColour + int(wornColour)),
-                 char(kFirstNumber + std::clamp(extraMoves, 0, kMostExtraMoves))};
-    return head;
+    return fmt::format("{}:{}:{}:{}:{}:{}:{}:", pool, recipeSeed, boardSeed, int(bonusTileColour), bonusTileMaxCounter,
+                       dressBooster, handicap);
+}
+
+std::string LevelRecord::WriteOutfit() const {
+    if (bestColour == TileColourNone && wornColour == TileColourNone && extraMoves <= 0)
+        return {};
+    return {kOutfit, char(kFirstColour + int(bestColour)), char(kFirstColour + int(wornColour)),
+            char(kFirstNumber + std::clamp(extraMoves, 0, kMostExtraMoves))};
 }
 
 std::string LevelRecord::Write(const Action& action) {

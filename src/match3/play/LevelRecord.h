@@ -3,8 +3,8 @@
 //     Pool:12:345:0:1::0:34B34I+1
 //
 // Level pool, seeds of recipe and board, the outfit's bonus colour and maximum and its booster, the handicap; then a swap from
-// column 3, row 4 to the right, a tap, and moves that were bought. What an outfit changes comes first: the colours of the
-// recommended one and of the one that is worn, and the moves that it adds: "*372".
+// column 3, row 4 to the right, a tap, and moves that were bought. What else an outfit changes stands behind the head only in the
+// log, at the level's start: the colours of the recommended one and of the one that is worn, and the moves that it adds: "*372".
 #pragma once
 #include "match3/rules/MatchRules.h"
 
@@ -39,6 +39,7 @@ struct LevelRecord {
     std::vector<Action> actions;
 
     std::string WriteHead() const;
+    std::string WriteOutfit() const; // empty when it changes nothing
     static std::string Write(const Action& action);
 
     struct Error {

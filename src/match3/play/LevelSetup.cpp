@@ -164,6 +164,8 @@ void BoardManager::BeginRecord(int boardSeed) {
     record.wornColour = DynamicDifficulty::WornColour;
     record.extraMoves = Generator->Bonus.ExtraMoves;
     BoardGenerator::RecordCode = record.WriteHead();
+    if (!ReplaySeed)
+        engine::Log("Level " + BoardGenerator::RecordCode + record.WriteOutfit());
 }
 
 void BoardManager::BeginAnew() {

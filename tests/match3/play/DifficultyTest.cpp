@@ -94,6 +94,10 @@ TEST_F(Difficulty, ARecordRepeatsTheHelpThatWasGiven) {
     game::BoardManager::Generator->Bonus.ExtraMoves = 20;
     SceneObject& level = engine::Asset<engine::Template>("HeadlessLevel")->Instantiate();
     RunFrames();
+    std::string code; // begins as the log has it
+    for (const std::string& line : TakeLog())
+        if (line.starts_with("Level "))
+            code = line.substr(6);
     auto& driver = *level.GetComponent<game::BoardManager>();
     game::SeededRandom random;
     std::vector<uint64_t> played{game::HashBoard(driver.GetBoard())};
@@ -104,8 +108,8 @@ TEST_F(Difficulty, ARecordRepeatsTheHelpThatWasGiven) {
         driver.EachFrame();
         played.push_back(game::HashBoard(driver.GetBoard()));
     }
-    const std::string code = game::BoardGenerator::RecordCode;
-    EXPECT_THAT(code, testing::HasSubstr(":-6:"));
+    EXPECT_THAT(code, testing::EndsWith(":-6:*00D"));
+    code += game::BoardGenerator::RecordCode.substr(code.size() - 4);
     engine::DestroyNow(&level);
     PlayerManager::Instance()->GetPlayerProfile()->DynamicDifficultyState = {};
 

@@ -64,7 +64,7 @@ TEST_F(Records, KeepEveryAction) {
     LevelRecord record;
     LevelRecord::Error error;
     ASSERT_TRUE(record.Read(code, error)) << error.what;
-    std::string written = record.WriteHead();
+    std::string written = record.WriteHead() + record.WriteOutfit();
     for (const LevelRecord::Action& action : record.actions)
         written += LevelRecord::Write(action);
     EXPECT_EQ(written, code);
