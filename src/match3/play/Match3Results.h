@@ -51,7 +51,6 @@ public:
     // Whoever has seen enough goes to the menu, whatever still moves.
     void ContinuePressed() { m_popupPressed = m_hasSeenEnough = true; }
 
-    const std::string& GetLevelIDForScoring() const { return m_levelIDForScoring; }
     int GetScore() const { return m_score; }
     int GetFilledStars() const { return m_filledStars; }
     int GetSavedStars() const { return GetSavedResult().stars; } // of the level when it was danced before

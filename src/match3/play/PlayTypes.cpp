@@ -16,7 +16,6 @@
 #include "match3/play/Match3ObjectiveSet.h"
 #include "match3/play/Match3Results.h"
 #include "match3/play/Match3ResultsStars.h"
-#include "match3/play/NewBestText.h"
 #include "match3/play/ObjectiveScoringInterface.h"
 #include "match3/play/OffBoardBoosterInfo.h"
 #include "match3/play/OutOfMovesPopup.h"
@@ -29,7 +28,7 @@ void RegisterMatch3PlayTypes() {
     engine::RegisterTypes<BoardEditor, BoardManager, BoardView, BoosterChoicePopup, BoosterChoicePopupEntry, ClosesWithLevel,
                           CompletedObjectives, DoubleUmbrellaAnimCallback, DressBoosterButton, DynamicDifficulty,
                           ExtraMovesManager, LevelBuckets, LevelIntro, LevelOffers, LevelSounds, LifeManager, Match3Bot,
-                          Match3MovesCounter, Match3ObjectiveSet, Match3Results, Match3ResultsStars, NewBestText, ObjectFlyer,
+                          Match3MovesCounter, Match3ObjectiveSet, Match3Results, Match3ResultsStars, ObjectFlyer,
                           ObjectiveScoringInterface, OffBoardBoosterButton, OffBoardBoosterManager, OutOfMovesPopup, QuitMatch3,
                           ResignedPlayer, RestartMatch3, ScoringInterface, SuperQuibTime>();
 }
