@@ -98,13 +98,17 @@ void FtueManager::OnLevelEnd() {
         SkipCurrentTutorial(false);
 }
 
-// The first time that moves run out, a few more are a gift. It is remembered like a tutorial.
+// The first time that moves run out, a few more are a gift.
 void FtueManager::TriggerOnMatch3Lose() {
     auto* const offers = engine::FindComponentOfType<ExtraMovesManager>();
-    if (!offers || BoardProperties::Match3Mode == TransactionEnvironment::Tournament || !AddCompleted("FreeMoves"))
+    if (!offers || BoardProperties::Match3Mode == TransactionEnvironment::Tournament)
         return;
-    offers->SetNextExtraMovesFree();
-    PlayerManager::SavePlayerProfile();
+    for (const TutorialData& tutorial : m_ftueTutorialsData->Tutorials)
+        if (tutorial.Trigger == TutorialTrigger::Match3Loss && tutorial.Paramater == "freeMovesPopup" &&
+            AddCompleted(tutorial.TutorialId)) {
+            offers->SetNextExtraMovesFree();
+            PlayerManager::SavePlayerProfile();
+        }
 }
 
 void FtueManager::TriggerTaskSelect(const DiaryRewardUtils::DiaryRewardContext& task) {

@@ -241,13 +241,8 @@ TEST_F(Offers, ARetryWaitsForTheCoinsThatWereBought) {
 }
 
 TEST_F(Offers, WhoRunsOutOfMovesForTheFirstTimeGetsAFew) {
-    game::FtueTutorialsData tutorials; // there is one yet to be seen
-    game::TutorialData& tutorial = tutorials.Tutorials.emplace_back();
-    tutorial.TutorialId = "Later";
-    tutorial.Steps.emplace_back();
     engine::SceneObject& object = engine::SceneObject::CreateInactive("tutorials", nullptr, false);
-    object.AddComponent<game::FtueManager>().SetTutorials(
-        engine::Asset<game::FtueTutorialsData>(std::make_shared<game::FtueTutorialsData>(tutorials)));
+    object.AddComponent<game::FtueManager>().SetTutorials(engine::Asset<game::FtueTutorialsData>("FtueTutorialsData"));
     object.SetActive(true);
     RunFrames();
     for (const int coins : {300, 200}) {
