@@ -292,9 +292,12 @@ bool DressRecommendation::TryTriggerMatch3(bool playSound) {
 }
 
 void DressRecommendation::SetDressBoosterColour() {
-    const CatalogueItem* const worn = GetWornOutfit();
+    const auto* const worn = dynamic_cast<const CatalogueItemOutfit*>(GetWornOutfit());
+    if (!worn)
+        return;
+    BoardProperties::DressBoosterName = worn->GetBooster(0);
     const TileColour colour = GetColour(worn);
-    if (!worn || colour == TileColourNone)
+    if (colour == TileColourNone)
         return;
     const std::vector<int>& most = Match3Settings::Instance().DressColourBoosterMax;
     BoardProperties::BonusTileColour = colour;

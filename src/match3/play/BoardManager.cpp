@@ -384,10 +384,6 @@ void BoardManager::DetermineAutomatch() const {
 void BoardManager::TriggerDressBooster(const DressBoosterData& booster, int bucketIndex, int& orderedIndex,
                                        engine::RectTransform* origin) {
     Record({.kind = LevelRecord::ActionKind::DressBooster, .number = bucketIndex});
-    FireDressBooster(booster, orderedIndex, origin);
-}
-
-void BoardManager::FireDressBooster(const DressBoosterData& booster, int& orderedIndex, engine::RectTransform* origin) {
     m_boosterOrigin = origin;
     m_orientFliers = booster.m_orientFliers;
     const bool anyBombs = MatchBoosters::ProcessBooster(m_board, booster, orderedIndex);
@@ -402,29 +398,20 @@ void BoardManager::FireDressBooster(const DressBoosterData& booster, int& ordere
     }
 }
 
-bool BoardManager::TriggerOffBoardBooster(int x, int y, ComboOutcome outcome, engine::RectTransform* origin) {
-    const DressBoosterData* const ofOutfit =
-        outcome == ComboOutcome::DressBooster
-            ? OffBoardBoosterInfo::Instance().GetDressBoosterData(BoardProperties::DressBoosterName)
-            : nullptr;
-    if (!AcceptsInput() || !(ofOutfit || UseOnPiece(x, y, outcome)))
+bool BoardManager::TriggerOffBoardBooster(int x, int y, ComboOutcome outcome) {
+    if (!AcceptsInput() || !UseOnPiece(x, y, outcome))
         return false;
     Record({.kind = LevelRecord::ActionKind::OffBoardBooster, .x = x, .y = y, .number = int(outcome)});
-    if (ofOutfit) {
-        FireDressBooster(*ofOutfit, m_outfitBoosterIndex, origin);
-    } else {
-        DetermineAutomatch();
-        BoardBecomesUnstable();
-        StartTileEvents();
-    }
+    DetermineAutomatch();
+    BoardBecomesUnstable();
+    StartTileEvents();
     OnOffBoardBoosterTriggered.Raise();
     return true;
 }
 
 bool BoardManager::UseOnPiece(int x, int y, ComboOutcome outcome) {
     const Tile* const tile = GetTile(x, y);
-    if (!tile || !tile->Properties() || tile->HasProperty(TileProperty::UnaffectedByBomb) || tile->TapWillDoSomething() ||
-        outcome == ComboOutcome::DressBooster)
+    if (!tile || !tile->Properties() || tile->HasProperty(TileProperty::UnaffectedByBomb) || tile->TapWillDoSomething())
         return false;
     if (outcome == ComboOutcome::BoardShuffle)
         return ShuffleForPlayer();

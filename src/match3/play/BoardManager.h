@@ -107,9 +107,9 @@ public:
     void HandleBoardClick(int x, int y);
     // Fires a booster. The index is the place of an ordered one in its abilities; its holder keeps it.
     void TriggerDressBooster(const DressBoosterData& booster, int bucketIndex, int& orderedIndex, engine::RectTransform* origin);
-    // Uses a booster of the bar on a piece; the one of the outfit needs none. It costs no move. False when nothing happens: a
-    // move is being played, or the piece can't be harmed or has a tap of its own.
-    bool TriggerOffBoardBooster(int x, int y, ComboOutcome outcome, engine::RectTransform* origin = nullptr);
+    // Uses a booster of the bar on a piece. It costs no move. False when nothing happens: a move is being played, or the piece
+    // can't be harmed or has a tap of its own.
+    bool TriggerOffBoardBooster(int x, int y, ComboOutcome outcome);
     void ConvertTileType(int x, int y, TileType type, TileColour colour);
     // For this level umbrellas fire two fish.
     void DoubleUmbrella();
@@ -180,7 +180,6 @@ private:
     void DetermineAutomatch() const;
     bool UseOnPiece(int x, int y, ComboOutcome outcome);
     bool ShuffleForPlayer();
-    void FireDressBooster(const DressBoosterData& booster, int& orderedIndex, engine::RectTransform* origin);
     void DecreaseMoves();
     static void Record(const LevelRecord::Action& action);
 
@@ -210,7 +209,6 @@ private:
     std::unique_ptr<LevelServices> m_services;
     engine::Ref<engine::RectTransform> m_boosterOrigin;     // of the booster that was fired last
     bool m_orientFliers = false;                            // and how it flies
-    int m_outfitBoosterIndex = 0;                           // the place of an ordered one in its abilities
     engine::Ref<ScoringInterface> m_match3ScoringInterface; // of the mode being played
     BoardStateType m_boardState = BoardStateType::Idle;
     bool m_controlsEnabled = false;

@@ -129,7 +129,7 @@ bool BoardManager::SetupBoard() {
 
     m_boardState = BoardStateType::Idle;
     m_objectivesCompleted = m_resultsShown = m_inSuperQuibTime = m_playForStars = m_tickThreatsWhenIdle = m_firstMoveMade = false;
-    m_movesMade = m_cascadeAudioCounter = m_outfitBoosterIndex = 0;
+    m_movesMade = m_cascadeAudioCounter = 0;
     SetSpeedScale(1);
     if (m_boardRenderer)
         m_boardRenderer->SetupFromBoard(m_board);

@@ -13,8 +13,6 @@ class Text;
 
 namespace game {
 
-class Tile;
-
 class OffBoardBoosterButton : public engine::Component {
 public:
     static void Describe(engine::Describer<OffBoardBoosterButton>& type);
@@ -42,28 +40,13 @@ private:
     int64_t m_amount = 0;
 };
 
-// What the outfit brings along: it costs nothing and fires once the pieces that it asks for have filled it.
+// Of what the outfit brings along. No level shows it.
 class DressBoosterButton final : public OffBoardBoosterButton {
 public:
     static void Describe(engine::Describer<DressBoosterButton>& type);
-    void WhenCreated() override;
-    void WhenDestroyed() override;
 
-    static inline engine::Event<> OnDressBoosterFilling; // each piece that counts
+    static inline engine::Event<> OnDressBoosterFilling;
     static inline engine::Event<> OnDressBoosterFull;
-
-    // Empty again. None hides the button, and so does one that nothing fills.
-    void SetBooster(const DressBoosterData* booster);
-    void Empty() { SetCharge(0); }
-    bool IsFull() const { return m_booster && m_charge >= m_booster->m_chargeAmount; }
-
-private:
-    void TileRemoved(const Tile& tile, bool scoring);
-    void SetCharge(int charge);
-
-    engine::Ref<engine::Image> m_filling;
-    const DressBoosterData* m_booster = nullptr;
-    int m_charge = 0;
 };
 
 } // namespace game

@@ -33,14 +33,12 @@ void OffBoardBoosterManager::Describe(engine::Describer<OffBoardBoosterManager>&
         .Field<&OffBoardBoosterManager::m_purchaseEndsWithBoosterSelected>("m_purchaseEndsWithBoosterSelected")
         .Field<&OffBoardBoosterManager::m_buttons>("m_buttons")
         .Field<&OffBoardBoosterManager::m_dressButton>("m_dressButton")
-        .Field<&OffBoardBoosterManager::m_dressBooster>("m_dressBooster")
         .Field<&OffBoardBoosterManager::m_dimmer>("m_dimmer")
         .Field<&OffBoardBoosterManager::m_dimmerBehindBar>("m_dimmerBehindBar")
         .Field<&OffBoardBoosterManager::m_undimmed>("m_undimmed")
         .Field<&OffBoardBoosterManager::m_flyerManager>("m_flyerManager")
         .Field<&OffBoardBoosterManager::m_instructionsPopup>("m_instructionsPopup")
         .Action("EnableNoConsume", &OffBoardBoosterManager::EnableNoConsume)
-        .Action("SetDressBooster", &OffBoardBoosterManager::SetDressBooster)
         .Action("Deselect", &OffBoardBoosterManager::Deselect);
 }
 
@@ -48,10 +46,10 @@ void OffBoardBoosterManager::Describe(engine::Describer<OffBoardBoosterManager>&
 void OffBoardBoosterManager::WhenStarted() {
     for (const engine::Ref<OffBoardBoosterButton>& button : m_buttons)
         button->GetButton()->OnClick().Add(Bind<&OffBoardBoosterManager::ButtonPressed>(this, button));
-    if (m_dressButton)
+    if (m_dressButton) {
         m_dressButton->GetButton()->OnClick().Add(Bind<&OffBoardBoosterManager::DressButtonPressed>(this));
-    if (!m_dressBooster.empty())
-        BoardProperties::DressBoosterName = m_dressBooster;
+        m_dressButton->GetObject().SetActive(false);
+    }
     BoardManager::OnLevelStart.Add(Bind<&OffBoardBoosterManager::LevelStarts>(this));
     BoardManager::OnLevelEnd.Add(Bind<&OffBoardBoosterManager::LevelEnds>(this));
 }
@@ -69,13 +67,6 @@ void OffBoardBoosterManager::LevelStarts() {
         button->GetObject().SetActive(isShown && booster && IsUnlocked(*booster));
         ShowCount(*button);
     }
-    SetDressBooster(BoardProperties::DressBoosterName);
-}
-
-void OffBoardBoosterManager::SetDressBooster(std::string name) {
-    if (m_dressButton)
-        m_dressButton->SetBooster(m_shown == Shown::None ? nullptr : m_boosterInfo->GetDressBoosterData(name));
-    BoardProperties::DressBoosterName = std::move(name);
 }
 
 const OffBoardBoosterInfo::BoosterInfo* OffBoardBoosterManager::GetInfo(const OffBoardBoosterButton& button) const {
@@ -168,16 +159,6 @@ void OffBoardBoosterManager::TargetTapped(int x, int y) {
     Consume(booster.m_inventoryID);
     ShowCount(button);
     Deselect();
-}
-
-void OffBoardBoosterManager::DressButtonPressed() {
-    if (m_choosingTarget)
-        return Deselect();
-    if (!m_dressButton->IsFull() || !IsBoardReady() ||
-        !m_boardManager->TriggerOffBoardBooster(0, 0, ComboOutcome::DressBooster, &m_dressButton->GetImage()->GetRect()))
-        return;
-    SetDressBooster(BoardProperties::DressBoosterName); // begins anew, and its picture was lent to the flights
-    OnBoosterTriggered.Raise(OffBoardBoosterType::Dress);
 }
 
 // ---- What the player owns

@@ -51,8 +51,6 @@ public:
     // Offers to buy some. False when they are not for sale.
     static bool Purchase(const OffBoardBoosterInfo::BoosterInfo& booster, PurchaseCallback whenDone,
                          engine::Delegate<Popup*> interruptClose = {});
-    // What the outfit brings along in this level; the dress button shows it if there is such a one.
-    void SetDressBooster(std::string name);
 
     // One waits for the piece that it is for.
     bool IsChoosingTarget() const { return bool(m_choosingTarget); }
@@ -65,7 +63,7 @@ private:
     const OffBoardBoosterInfo::BoosterInfo* GetInfo(const OffBoardBoosterButton& button) const;
     void ShowCount(OffBoardBoosterButton& button) const;
     void ButtonPressed(engine::Ref<OffBoardBoosterButton> button);
-    void DressButtonPressed();
+    void DressButtonPressed() { OnBoosterTriggered.Raise(OffBoardBoosterType::Dress); }
     bool IsBoardReady() const;
     void BeginSelection(OffBoardBoosterButton& button);
     void ShowInstructions(const OffBoardBoosterInfo::BoosterInfo& booster);
@@ -83,7 +81,6 @@ private:
     bool m_purchaseEndsWithBoosterSelected = true;
     std::vector<engine::Ref<OffBoardBoosterButton>> m_buttons;
     engine::Ref<DressBoosterButton> m_dressButton;
-    std::string m_dressBooster; // in place of the outfit's
     engine::Ref<Dimmer> m_dimmer;
     engine::Ref<engine::SceneObject> m_dimmerBehindBar;
     engine::Ref<engine::SceneObject> m_undimmed; // the board: it stays in the light while a target is chosen

@@ -63,9 +63,6 @@ struct DressBoosterData {
     std::string m_name; // by which dance steps name it
     engine::Asset<engine::Sprite> m_icon;
     std::string m_descriptionTerm;
-    int m_chargeAmount = 0;
-    std::vector<TileColour> m_chargeRequirementColour;
-    std::vector<TileType> m_chargeRequirementType;
     int m_spitCount = 0;    // abilities fired by one use
     bool m_ordered = false; // in order, else by their probabilities
     bool m_orientFliers = false;

@@ -59,7 +59,6 @@ TEST_F(Boosters, RemoveWhatIsTappedAndCostNoMove) {
 
 TEST_F(Boosters, SpareWhatHasATapOfItsOwnOrCanNotBeHarmed) {
     EXPECT_FALSE(Use(ComboOutcome::SingleTileTap, 9, 9));
-    EXPECT_FALSE(Use(ComboOutcome::DressBooster, 3, 3)) << "no outfit brings one";
     for (const TileType type : {TileType::ClickSquareBomb, TileType::Weight, TileType::Balloon, TileType::YinYang,
                                 TileType::SolidWall, TileType::Void}) {
         Driver().ConvertTileType(3, 3, type, game::TileColourNone);
@@ -104,16 +103,13 @@ TEST_F(Boosters, ADevelopersHandPutsPiecesWhereItTaps) {
 
 TEST_F(Boosters, AreRepeatedFromRecords) {
     level.reset();
-    game::BoardProperties::DressBoosterName = "SquareBurst";
     level.emplace(game::RecipePoolCache::LoadFromPoolName("Recorded"), 0);
     ASSERT_TRUE(level->Begin(5));
-    for (const ComboOutcome outcome : {ComboOutcome::SingleTileTap, ComboOutcome::BoardShuffle, ComboOutcome::DressBooster,
-                                       ComboOutcome::VerticalExplosion, ComboOutcome::DressBooster})
+    for (const ComboOutcome outcome : {ComboOutcome::SingleTileTap, ComboOutcome::BoardShuffle, ComboOutcome::VerticalExplosion})
         ASSERT_TRUE(Use(outcome, 2, 4)) << int(outcome);
     const uint64_t board = game::HashBoard(Driver().GetBoard());
     const std::string code = game::BoardGenerator::RecordCode;
     level.reset();
-    game::BoardProperties::DressBoosterName.clear();
     game::LevelReplay replay;
     LevelRecord::Error error;
     ASSERT_TRUE(replay.Read(code, error)) << error.what;
@@ -122,7 +118,6 @@ TEST_F(Boosters, AreRepeatedFromRecords) {
     }
     EXPECT_TRUE(replay.IsComplete()) << code;
     EXPECT_EQ(game::HashBoard(replay.GetLevel().GetDriver().GetBoard()), board);
-    game::BoardProperties::DressBoosterName.clear();
 }
 
 } // namespace
