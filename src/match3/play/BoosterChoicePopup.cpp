@@ -215,7 +215,7 @@ void BoosterChoicePopupEntry::Setup(BoosterChoicePopup& popup, const OffBoardBoo
 }
 
 void BoosterChoicePopupEntry::Selected() {
-    AudioHandler::Play("ui_BRX_match3_booster_select");
+    AudioHandler::Play("ui_BRX_button_generic");
     if (m_locked)
         return m_popup->ShowLockedMessage(*m_booster);
     if (!m_isSelected && OffBoardBoosterManager::GetCount(*m_booster) <= 0) {

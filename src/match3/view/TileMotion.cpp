@@ -21,7 +21,6 @@ using Type = TileEvent::EventType;
 namespace {
 
 constexpr uint32_t kDropSound = engine::HashName("ui_BRX_match3_piece_drop");
-constexpr uint32_t kPassageSound = engine::HashName("ui_BRX_match3_portal");
 constexpr uint32_t kLandSound = engine::HashName("ui_BRX_match3_piece_land");
 
 const BoardLifeParameters& Life() {
@@ -109,8 +108,7 @@ Routine TileRenderer::FallTo(TileEvent event) {
     DrawOnTop(event.m_flag);
     const Vector2 start = m_boardCoords, target(event.m_x, event.m_y);
     const float width = target.x - start.x;
-    const bool usesPassage = std::abs(width) > 1 || target.y < start.y;
-    AudioHandler::PlayOnceThisFrame(usesPassage ? kPassageSound : kDropSound);
+    AudioHandler::PlayOnceThisFrame(kDropSound);
     const float startSpeed = m_speed;
     for (float t = 0; m_boardCoords.y < target.y;) {
         t += GetStep();
