@@ -41,7 +41,7 @@ private:
     engine::Ref<engine::Image> m_milestoneRadial;
     engine::Ref<engine::SceneObject> m_spinner; // turns with the fill
     float m_radialLerpFactor = 0.1f;
-    bool m_countsUpByItself = true; // else an animation sends the messages to fill and increase
+    bool m_countsUpByItself = false; // else an animation sends the messages to fill and increase
     engine::Ref<engine::Animator> m_increaseReactAnimator;
     engine::Ref<engine::Animator> m_starLevelStarAnimator;
     engine::Ref<engine::SceneObject> m_levelUpBanner;

@@ -105,7 +105,7 @@ protected:
         test::LoadSceneText(R"([
             {"template": "LevelLogic", "StarHunter": {}, "ObjectiveScoringInterface": {"m_extraMovesManager": "."}},
             {
-                "name": "Results", "rect": "stretch", "Match3Results": {"m_completedObjectives": ".", "m_facebookLeaderboard": "Table"}, "StarLevelResults": {},
+                "name": "Results", "rect": "stretch", "Match3Results": {"m_completedObjectives": ".", "m_facebookLeaderboard": "Table"}, "StarLevelResults": {"m_countsUpByItself": true},
                 "Match3ResultsStars": {"m_starObjectives": ["Star"]}, "CompletedObjectives": {"m_resultsStars": "."},
                 "children": [{"name": "Star", "rect": "stretch", "Image": {}}, {"name": "Table", "RestlessTable": {}}]
             }
