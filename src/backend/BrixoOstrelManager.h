@@ -79,8 +79,7 @@ public:
                               std::shared_ptr<OpenGachaOutput> result);
 
     // The result also has the tournament's definition, if it could be had.
-    engine::Routine GetTournamentStatus(std::string bundleVersion, std::shared_ptr<GetTournamentStatusOutput> result,
-                                        Patience patience = {});
+    engine::Routine GetTournamentStatus(std::string bundleVersion, std::shared_ptr<GetTournamentStatusOutput> result);
     engine::Routine JoinTournament(std::string bundleVersion, std::string tournamentID, LeaderboardEntry score, bool isTutorial,
                                    rest::TournamentScoreEvent scoreEvent, std::shared_ptr<GetTournamentStatusOutput> result);
     engine::Routine PostTournamentScore(std::string bundleVersion, std::string tournamentID, std::string bucketID,

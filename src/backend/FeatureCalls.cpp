@@ -2,7 +2,6 @@
 #include "backend/BrixoOstrelManager.h"
 #include "backend/ServerReplies.h"
 #include "backend/TournamentDefinitionCache.h"
-#include "framework/BundleFiles.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
 
@@ -93,12 +92,11 @@ Routine BrixoOstrelManager::RunTournamentCall(std::shared_ptr<GetTournamentStatu
     result->m_leaderboard->GachaSummary = definition->gachas;
 }
 
-Routine BrixoOstrelManager::GetTournamentStatus(std::string bundleVersion, std::shared_ptr<GetTournamentStatusOutput> result,
-                                                Patience patience) {
+Routine BrixoOstrelManager::GetTournamentStatus(std::string bundleVersion, std::shared_ptr<GetTournamentStatusOutput> result) {
     const TournamentCall ask = [=](DefaultApi& api, const Identity& who, const TimeOffsets& time, const std::string& rank) {
         return api.GetTournamentStatus(who.OstrelID, who.OnBehalfOf, bundleVersion, time.dev, time.timezone, rank);
     };
-    return RunTournamentCall(result, ask, patience);
+    return RunTournamentCall(result, ask);
 }
 
 Routine BrixoOstrelManager::GetTournamentReward(std::string bundleVersion, std::shared_ptr<GetTournamentStatusOutput> result) {

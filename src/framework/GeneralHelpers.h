@@ -31,7 +31,7 @@ struct GeneralHelpers {
     }
     // Each of a list.
     template <class List>
-    requires requires(const List& list) { list.begin(); }
+        requires requires(const List& list) { list.begin(); }
     static void Enable(const List& list, bool on) {
         for (const auto& each : list)
             Enable(each.Get(), on);

@@ -25,7 +25,7 @@ struct TimeUtil {
     // As the player's clock showed it then.
     static std::chrono::year_month_day GetLocalDate(int64_t seconds);
     // Whether a new day has begun since, for the player or by UTC: one whose year, month or day is greater, each by itself, so
-    // that a clock turned back to last week brings none. A time over 40 days ahead counts as long ago.
+    // that a clock turned back within the month brings none. A time over 40 days ahead counts as long ago.
     static bool IsNewDay(int64_t since);
     static bool IsNewUtcDay(int64_t since);
 

@@ -65,9 +65,10 @@ private:
     }
 
     void Check(const TutorialData& tutorial) {
+        if (tutorial.Trigger == TutorialTrigger::Match3Loss && tutorial.Paramater == "freeMovesPopup")
+            return; // a gift without steps
         const std::string& id = tutorial.TutorialId;
-        const bool needsSteps = tutorial.Trigger != TutorialTrigger::Match3Loss;
-        if (id.empty() || id.find('-') != std::string::npos || (needsSteps && m_data.Find(id) != &tutorial))
+        if (id.empty() || id.find('-') != std::string::npos || m_data.Find(id) != &tutorial)
             Report(id, "it has no steps, or no name of its own without \"-\"");
         CheckStart(tutorial);
         for (const TutorialData::Step& step : tutorial.Steps)
@@ -91,6 +92,7 @@ private:
         case TutorialTrigger::Sequence:
         case TutorialTrigger::DressTutorial:
         case TutorialTrigger::Removed_ClaimButtonState:
+        case TutorialTrigger::Match3Loss:
             if (!isFollower)
                 Report(tutorial.TutorialId, "nothing starts it");
             break;

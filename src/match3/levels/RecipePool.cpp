@@ -79,10 +79,10 @@ void ReadColours(XmlReaderNode node, RecipePool::Recipe& recipe) {
 }
 
 // Pairs of digits: so many objectives for so many stars. They all go into one group.
-PoolStarObjective ReadStarGroup(XmlReaderNode node, std::string code) {
+PoolStarObjective ReadStarGroup(XmlReaderNode node, std::string code, std::string_view pool) {
     PoolStarObjective group;
     if (std::erase_if(code, [](char each) { return each < '0' || each > '9'; }))
-        engine::LogError(fmt::format("A recipe with obj=\"{}\": it takes digits alone", node.GetAttributeString("obj")));
+        engine::LogError(fmt::format("LevelPools/{}.XML: obj=\"{}\" takes digits alone", pool, node.GetAttributeString("obj")));
     for (size_t i = 0; i + 1 < code.size(); i += 2) {
         group.m_noofSubObjectives += code[i] - '0';
         group.m_noofStars += code[i + 1] - '0';
@@ -101,7 +101,7 @@ std::string GetStarCode(XmlReaderNode node, const RecipePool::Recipe& recipe) {
     return code.empty() ? "31" : code;
 }
 
-bool ReadRecipe(XmlReaderNode node, RecipePool::Recipe& recipe) {
+bool ReadRecipe(XmlReaderNode node, RecipePool::Recipe& recipe, std::string_view pool) {
     recipe.m_randSeed = node.GetAttributeInt("randSeed", 0);
     recipe.m_overrideMoves = node.GetAttributeInt("overrideMoves", 0);
     recipe.m_difficulty = node.GetAttributeInt("hard", 0);
@@ -125,7 +125,7 @@ bool ReadRecipe(XmlReaderNode node, RecipePool::Recipe& recipe) {
             recipe.m_detailedObjectives = child.GetAttributeString("objectives");
         }
     }
-    recipe.m_objectives = {ReadStarGroup(node, GetStarCode(node, recipe))};
+    recipe.m_objectives = {ReadStarGroup(node, GetStarCode(node, recipe), pool)};
     return true;
 }
 
@@ -173,7 +173,7 @@ bool RecipePool::Load(std::string text, std::string_view name) {
         } else if (child.GetName() == "Recipes") {
             child.ReadList(m_recipes, [this](XmlReaderNode node, Recipe& recipe) {
                 recipe.m_fixedLayout = m_defaultFixedLayout;
-                return ReadRecipe(node, recipe);
+                return ReadRecipe(node, recipe, m_name);
             });
         }
     }
