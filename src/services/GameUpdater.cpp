@@ -216,9 +216,10 @@ engine::Routine GameUpdater::CheckForUpdates_Coroutine(std::vector<std::string> 
     ContentBackend& backend = ContentBackend::Get();
     m_filesToUpdate.clear();
     m_blobs.clear();
-    *result = {EGameUpdaterCheckResult::NoUpdates, !IsGameUpdaterEnabled() || AreCurrentUpdateFilesValid(bundles)};
+    *result = {EGameUpdaterCheckResult::NoUpdates, true};
     if (!IsGameUpdaterEnabled())
         co_return;
+    result->canBootApp = AreCurrentUpdateFilesValid(bundles);
     if (skipIfPossible && result->canBootApp) {
         result->result = EGameUpdaterCheckResult::CheckFailed_Skipped;
         co_return;

@@ -51,7 +51,6 @@ public:
 
     void SetOffer(std::shared_ptr<ShopOfferInstance> offer, const Marks& marks);
     const std::shared_ptr<ShopOfferInstance>& GetOffer() const { return m_offer; }
-    ShopOfferType GetOfferType() const { return m_offer->ClientInfo.OfferType; }
     // The button that names the price, or none.
     engine::Button* GetOfferBuyButton() const { return m_price ? m_price->Button() : nullptr; }
     bool IsAvailable() const { return m_state.isAvailable; }

@@ -51,8 +51,10 @@ public:
 
     std::string Send() const {
         engine::HttpResponse response = m_client.CallApi(m_request);
-        if (response.status == 0 || response.status >= 400)
-            throw MakeException(response.status, response.status ? response.body : response.error);
+        if (response.status == 0 || response.status >= 400) {
+            const std::string& content = response.status ? response.body : response.error;
+            throw ApiException(response.status, fmt::format("Error calling {}: {}", m_name, content), content);
+        }
         return std::move(response.body);
     }
     template <class Model>
@@ -61,9 +63,6 @@ public:
     }
 
 private:
-    ApiException MakeException(int32_t code, const std::string& content) const {
-        return {code, fmt::format("Error calling {}: {}", m_name, content), content};
-    }
     void Require(std::string_view parameter, const std::string& value) const {
         if (value.empty())
             throw ApiException(400, fmt::format("Missing required parameter '{}' when calling {}", parameter, m_name));
