@@ -183,8 +183,15 @@ TEST_F(DealsTest, WhatIsBoughtTogetherIsSoldAsAWhole) {
     }
 }
 
+struct AllIsUnlocked final : game::UnlockServices {
+    AllIsUnlocked() { Set(this); }
+    ~AllIsUnlocked() override { Set(nullptr); }
+    std::optional<game::UnlockInfo> GetDiaryUnlockInfo(const game::CatalogueItem&) override { return game::UnlockInfo(); }
+};
+
 TEST_F(DealsTest, WhatHasBeenBoughtHasNoPriceInTheWardrobe) {
-    const std::string gown = "Outfit_F_N002";
+    const AllIsUnlocked unlocks;
+    const std::string gown = "Outfit_F_N014";
     FindDeal()->Items = {{"CatalogueItem", gown, 1, {}}};
     test::LoadSceneText(
         R"({"name": "Screen", "rect": "stretch", "Canvas": {}, "children": [{"template": "WardrobeScreen", "name": "Wardrobe"}]})");

@@ -258,7 +258,7 @@ TEST_F(DressingUpTest, HeIsOfferedWhatHeWears) {
 TEST_F(DressingUpTest, SeveralThingsAreBoughtAtOnce) {
     Begin(MakePlayer());
     Play("tap Hub/Bars/BottomBar/Buttons/Wardrobe\nwait 1");
-    Tap("Outfit_F_N002");
+    Tap("Outfit_F_N014");
     Wardrobe().EnableAllHair();
     RunFrames(2);
     Tap("Hair_F_N003");
@@ -268,14 +268,14 @@ TEST_F(DressingUpTest, SeveralThingsAreBoughtAtOnce) {
     EXPECT_EQ(inventory.Get("coins").Count(), 5000 - 400 - 600);
     EXPECT_EQ(inventory.Get("Hair_F_N003").Count(), 1);
     EXPECT_EQ(inventory.Get("HairColour_F_N006").Count(), 1);
-    EXPECT_EQ(inventory.Get("Outfit_F_N002").Count(), 0);
+    EXPECT_EQ(inventory.Get("Outfit_F_N014").Count(), 0);
 
     Play("tap Hub/Bars/BottomBar/Buttons/Play\ntap Interface/Popups/NoticePopup/Panel/Buttons/Main\nwait 1");
     WaitForClothes();
     const CharacterCustomisation* const woman = CharacterCustomisation::InstanceFemale();
     EXPECT_EQ(Worn(woman, CostumeSlot::Hair), "Hair_F_N003");
     EXPECT_EQ(Worn(woman, CostumeSlot::HairColour), "HairColour_F_N006");
-    EXPECT_NE(Worn(woman, CostumeSlot::Outfit), "Outfit_F_N002");
+    EXPECT_NE(Worn(woman, CostumeSlot::Outfit), "Outfit_F_N014");
 }
 
 TEST_F(DressingUpTest, CoinsAndDiamondsMakeNoSum) {

@@ -118,9 +118,9 @@ TEST_F(PurseTest, HoldsWhatWasBoughtAndTheLogAddsUpToIt) {
         game::CurrencyRenderer::GetRenderer(game::CurrencyType::Coins)->GetComponent<game::CounterRenderer>()->GetCurrentValue(),
         270);
 
-    game::ShopManager::Instance()->PurchaseShopItems({"Outfit_F_N002"}, game::TransactionEnvironment::DressRecommendation, {});
+    game::ShopManager::Instance()->PurchaseShopItems({"Wrist_F_N004"}, game::TransactionEnvironment::DressRecommendation, {});
     RunSeconds(1);
-    EXPECT_EQ(Count("Outfit_F_N002"), 1);
+    EXPECT_EQ(Count("Wrist_F_N004"), 1);
 
     EXPECT_EQ(AddUpLog(), Profile().Inventory.GetCounters());
 
