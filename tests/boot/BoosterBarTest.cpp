@@ -120,6 +120,17 @@ TEST_F(BoosterBar, AnotherAttemptTakesNoHelperThatWasChosenForTheLastOne) {
     EXPECT_EQ(tryAgain(false), left);
 }
 
+TEST_F(BoosterBar, AHelperForBroochesIsOfferedWhereSomeLie) {
+    Begin({});
+    auto& level = *engine::FindComponentOfType<game::BoardManager>();
+    auto* const popup = engine::FindComponentOfType<game::BoosterChoicePopup>(true);
+    for (const size_t offered : {2, 3}) {
+        level.StartRoutine(popup->ShowPopup());
+        EXPECT_EQ(popup->GetBoosterChoices().size(), offered);
+        level.ConvertTileType(3, 3, game::TileType::Fish, game::TileColourNone);
+    }
+}
+
 TEST_F(BoosterBar, TheChoiceOfHelpersGoesWithItsAttempt) {
     Begin({{"stars", 15}});
     const auto level = engine::FindComponentOfType<game::BoardManager>();

@@ -92,10 +92,13 @@ void BoosterChoicePopup::Setup() {
         m_canvasGroup->SetInteractable(true);
     for (const auto& object : {m_doubleUmbrellaIntro, m_doubleUmbrella1, m_doubleUmbrella2, m_lockedMessage})
         GeneralHelpers::Enable(object.Get(), false);
+    // They lie there from the start or never come.
+    const bool hasBrooches =
+        std::ranges::any_of(m_boardManager->GetBoard().Tiles(), [](const Tile* tile) { return tile->Type() == TileType::Fish; });
     size_t count = 0;
     for (const OffBoardBoosterType type : kOffered) {
         const OffBoardBoosterInfo::BoosterInfo* const booster = m_boosterManager->GetOffBoardBoosterInfo().GetInfo(type);
-        if (!booster)
+        if (!booster || (type == OffBoardBoosterType::DoubleUmbrella && !hasBrooches))
             continue;
         if (count == m_choices.size())
             m_choices.push_back(&m_referenceBooster->InstantiateAs<BoosterChoicePopupEntry>(m_boosterHolder.Get()));
