@@ -44,7 +44,8 @@ struct TournamentAnalytics final : IXmlUtilSerialisable {
 // Of a score that doesn't count: not yet, since the backend hasn't answered, or never.
 enum class ScoreState { Waiting, TooLate, Refused };
 
-// The score of a level, from its end until it counts or the player has got back what he spent on it.
+// The score of a level, from when its moves run out until it counts, or the player has got back what he spent on it, or has left
+// the level.
 struct TournamentScore final : IXmlUtilSerialisable {
     struct Multiplier {
         static void Describe(engine::Describer<Multiplier>& type);

@@ -86,6 +86,7 @@ void TournamentMatch3Results::WhenDestroyed() {
 
 void TournamentMatch3Results::ShowResults(Level level) {
     m_level = std::move(level);
+    KeepScore();
     if (!m_level.offers)
         return FinishMatch();
     m_level.objectives->MoveInFrontOfDimmer(true);
@@ -98,6 +99,7 @@ void TournamentMatch3Results::MoreMovesBought(PurchaseResult result) {
     m_level.objectives->MoveInFrontOfDimmer(false);
     m_level.objectives->ShowAllCollected();
     m_level.movesBought(result);
+    KeepScore(); // with what they have cost
 }
 
 void TournamentMatch3Results::CancelledMovePurchase() {
@@ -112,12 +114,20 @@ void TournamentMatch3Results::FinishMatch() {
     if (InGameRecommendationManager* const offers = InGameRecommendationManager::Instance())
         offers->TournamentEnded();
     GeneralHelpers::Enable(m_backKey.Get(), false);
-    PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (profile && m_level.leaderboard->Definition)
-        profile->TournamentCache.LevelReward = m_level.leaderboard->Definition->Match3Reward;
-    if (profile)
+    if (PlayerManager::CurrentProfile())
         ScoreSubmission::Begin(MakeScore());
     ShowChoreography();
+}
+
+// The phone may end the game from now on: then the cup's page sends it.
+void TournamentMatch3Results::KeepScore() const {
+    PlayerProfile* const profile = PlayerManager::CurrentProfile();
+    if (!profile)
+        return;
+    profile->TournamentCache.Score = MakeScore();
+    if (m_level.leaderboard->Definition)
+        profile->TournamentCache.LevelReward = m_level.leaderboard->Definition->Match3Reward;
+    PlayerManager::SavePlayerProfile();
 }
 
 TournamentScore TournamentMatch3Results::MakeScore() const {

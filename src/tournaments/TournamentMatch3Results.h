@@ -58,6 +58,7 @@ private:
     void MoreMovesBought(PurchaseResult result);
     void CancelledMovePurchase();
     void FinishMatch();
+    void KeepScore() const;
     TournamentScore MakeScore() const;
 
     void ShowChoreography();

@@ -27,6 +27,7 @@
 #include "tournaments/friends/FacebookLeaderboard.h"
 #include "tournaments/leaderboards/TournamentLeaderboard.h"
 #include "tournaments/level/TournamentObjectiveSetRenderer.h"
+#include "tournaments/level/TournamentScoringInterface.h"
 #include "ui/PopupManager.h"
 
 #include <regex>
@@ -125,6 +126,11 @@ protected:
         result.Score = score;
         result.Refundable = std::move(spent);
         game::ScoreSubmission::Begin(std::move(result));
+    }
+    void BeginLevel() {
+        Cups::Instance()->OpenDressRecommendation(game::DanceType::Charleston);
+        ASSERT_TRUE(
+            Wait([] { return engine::FindObjectByName("CupLogic") && !game::SceneController::Instance()->CurrentlyLoading(); }));
     }
     int64_t GetOwnScore() const {
         const std::vector<game::LeaderboardEntry>* const players = Cups::GetLeaderboardEntries();
@@ -630,13 +636,34 @@ TEST_F(CupTest, ComesBackByItselfWithTheNetwork) {
     EXPECT_TRUE(WaitFor(LeaderboardStatus::Entered));
 }
 
+TEST_F(CupTest, APhoneThatEndsTheGameWhileMovesAreOfferedLosesNothing) {
+    OpenPage();
+    ASSERT_TRUE(WaitFor(LeaderboardStatus::Available));
+    Gain("coins", 1000);
+    BeginLevel();
+    const auto& kept = Profile().TournamentCache;
+    auto* const level = engine::FindComponentOfType<game::BoardManager>();
+    engine::FindComponentOfType<game::TournamentScoringInterface>()->ShowExtraMoves(
+        engine::Bind<&game::BoardManager::RenewPaidMoves>(level), {}, {});
+    ASSERT_TRUE(kept.Score && kept.LevelReward);
+    EXPECT_THAT(kept.Score->Refundable, testing::SizeIs(1)) << "a ticket";
+    const int64_t coins = Count("coins");
+    engine::FindObjectByName("TournamentOutOfMovesPopup")
+        ->FindChild("Panel/Buttons/Buy/Button")
+        ->GetComponent<engine::Button>()
+        ->Click();
+    ASSERT_LT(Count("coins"), coins);
+    ASSERT_THAT(kept.Score->Refundable, testing::SizeIs(2));
+    EXPECT_EQ(kept.Score->Refundable[1].counter.gained, coins - Count("coins"));
+    level->FailReturnToMenu();
+    EXPECT_FALSE(kept.Score || kept.LevelReward) << "who leaves was told so";
+}
+
 TEST_F(CupTest, ALevelTakesATicketAndCantBePausedWhileItsScoreIsCounted) {
     OpenPage();
     ASSERT_TRUE(WaitFor(LeaderboardStatus::Available));
     const int64_t tickets = Count("tickets");
-    Cups::Instance()->OpenDressRecommendation(game::DanceType::Charleston);
-    ASSERT_TRUE(
-        Wait([] { return engine::FindObjectByName("CupLogic") && !game::SceneController::Instance()->CurrentlyLoading(); }));
+    BeginLevel();
     EXPECT_EQ(Count("tickets"), tickets - 1);
     EXPECT_EQ(game::AnimControlMain::GetCurrentDance(), game::DanceType::Charleston);
     const auto& buckets = engine::FindComponentOfType<game::DanceBucketManager>()->GetDanceBuckets();

@@ -6,6 +6,8 @@
 #include "match3/play/BoardManager.h"
 #include "match3/play/LevelOffers.h"
 #include "menu/MenuController.h"
+#include "player/PlayerManager.h"
+#include "player/PlayerProfile.h"
 #include "services/SceneController.h"
 #include "shop/ShopManager.h"
 #include "tournaments/TournamentMatch3Results.h"
@@ -107,6 +109,11 @@ void TournamentScoringInterface::PrepareMenu() {
 }
 
 void TournamentScoringInterface::FailReturnToMenu() {
+    if (PlayerProfile* const profile = PlayerManager::CurrentProfile()) {
+        profile->TournamentCache.Score.reset(); // kept since more moves were offered
+        profile->TournamentCache.LevelReward.reset();
+        PlayerManager::SavePlayerProfile();
+    }
     PrepareMenu();
 }
 
