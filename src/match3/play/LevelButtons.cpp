@@ -60,8 +60,11 @@ void QuitMatch3::Describe(engine::Describer<QuitMatch3>& type) {
 void QuitMatch3::WhenEnabled() {
     const auto* const play = engine::FindComponentOfType<ObjectiveScoringInterface>();
     const int cost = play && play->CostsLife() ? Match3Settings::Instance().EnergyRequiredToPlay : 0;
+    const bool isCup = BoardProperties::Match3Mode == TransactionEnvironment::Tournament;
     if (m_label)
-        m_label->SetText(cost > 0 ? fmt::format("<PAUSE_LEAVE> <HEART_IMAGE>-{}", cost) : "<PAUSE_LEAVE>");
+        m_label->SetText(cost > 0 ? fmt::format("<PAUSE_LEAVE> <HEART_IMAGE>-{}", cost)
+                         : isCup  ? "<PAUSE_LEAVE_CUP>"
+                                  : "<PAUSE_LEAVE>");
 }
 
 void QuitMatch3::Quit() {
