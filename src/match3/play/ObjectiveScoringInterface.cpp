@@ -18,7 +18,6 @@
 #include "player/PlayerManager.h"
 #include "ui/CanvasGroupFader.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace game {
@@ -187,8 +186,9 @@ void ObjectiveScoringInterface::ShowResults(PurchaseCallback continuePlaying) {
 bool ObjectiveScoringInterface::OnRewardSequenceComplete() {
     InstantMessageSystem::RemoveListener(Match3Results::REWARD_SEQUENCE_ENDED,
                                          Bind<&ObjectiveScoringInterface::OnRewardSequenceComplete>(this));
-    const int stars = std::max(GetFilledStars(), m_results->GetSavedStars());
-    if (stars != kAllStars && BoardProperties::Match3Mode == TransactionEnvironment::ReplayMatch3)
+    const int stars = GetFilledStars();
+    const bool isNextNew = stars < kAllStars && stars >= m_results->GetSavedStars();
+    if (isNextNew && BoardProperties::Match3Mode == TransactionEnvironment::ReplayMatch3)
         OfferMovesForStars();
     else
         m_results->ShowLeaderboard();

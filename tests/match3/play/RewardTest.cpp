@@ -123,20 +123,20 @@ protected:
     static game::PlayerProfile* GetProfile() { return game::PlayerManager::Instance()->GetPlayerProfile(); }
 
     // From an evening before.
-    static void HaveAllStars() {
+    static void HaveStars(int stars) {
         game::Transaction before(game::TransactionType::Match3CompleteReward, game::TransactionEnvironment::Match3Reward);
         before.levelScore.emplace();
         before.levelScore->Level = "Recorded-1";
-        before.levelScore->Score = before.levelScore->Stars = 3;
+        before.levelScore->Score = before.levelScore->Stars = stars;
         GetProfile()->Inventory.ApplyTransaction(before);
     }
 
     // The recorded moves win.
     void Win() { Play(m_recorded.record.actions.size()); }
     void BeginToPlay() { Play(1); }
-    void WinTwoStarsAndPlayOn() {
+    void WinAndPlayOn(int stars) {
         auto asked = dynamic_cast<const game::ObjectiveSet&>(*BoardManager::Generator->ObjectiveSet);
-        asked.StarScoreValues = {1, 2, 1000000};
+        asked.StarScoreValues = {1, stars == 2 ? 2 : 1000000, 1000000};
         engine::FindComponentOfType<game::Match3ObjectiveSet>()->SetupObjectives(asked);
         game::BoardProperties::Match3Mode = game::TransactionEnvironment::ReplayMatch3;
         auto& hunter = *engine::FindComponentOfType<StarHunter>();
@@ -254,7 +254,7 @@ TEST_F(Campaign, OneTapLeavesTheResults) {
 }
 
 TEST_F(Campaign, ABetterScoreIsKeptThoughItBringsNoNewStars) {
-    HaveAllStars();
+    HaveStars(3);
     Win();
     ComeToTheMenu();
     const auto* const level = GetProfile()->LevelScores.GetScore("Recorded-1");
@@ -347,7 +347,7 @@ TEST_F(Campaign, WhoPlaysOnForStarsWinsOnce) {
     const engine::Ref<game::Match3ObjectiveSet> objectives = engine::FindComponentOfType<game::Match3ObjectiveSet>();
     const engine::Ref<game::Match3Results> results = engine::FindComponentOfType<game::Match3Results>();
     const engine::Ref<StarHunter> hunter = engine::FindComponentOfType<StarHunter>();
-    WinTwoStarsAndPlayOn();
+    WinAndPlayOn(2);
     const int firstScore = objectives->GetTotalScore();
     EXPECT_EQ(driver->GetMovesCounter()->GetTotalMovesRemaining(), game::Match3Settings::Instance().SoClosePaidMovesAmount);
     EXPECT_FALSE(game::SuperQuibTime::HasBegun());
@@ -375,8 +375,14 @@ TEST_F(Campaign, WhoPlaysOnForStarsWinsOnce) {
 }
 
 TEST_F(Campaign, WhoHasAllStarsBuysNoMovesForMore) {
-    HaveAllStars();
-    WinTwoStarsAndPlayOn();
+    HaveStars(3);
+    WinAndPlayOn(2);
+    EXPECT_EQ(engine::FindComponentOfType<StarHunter>()->offers, 0);
+}
+
+TEST_F(Campaign, AStarThatThePlayerHasIsNotForSale) {
+    HaveStars(2);
+    WinAndPlayOn(1);
     EXPECT_EQ(engine::FindComponentOfType<StarHunter>()->offers, 0);
 }
 
@@ -384,7 +390,7 @@ TEST_F(Campaign, WhoPlaysOnForStarsAndBreaksOffKeepsHisWin) {
     for (const bool beginsAnew : {true, false}) {
         SCOPED_TRACE(beginsAnew);
         GetProfile()->LevelScores.SetScores({});
-        WinTwoStarsAndPlayOn();
+        WinAndPlayOn(2);
         EXPECT_EQ(GetProfile()->GetDanceStars(), 0);
         if (beginsAnew)
             game::InstantMessageSystem::SendMessage(BoardManager::RESTART_KEY);
