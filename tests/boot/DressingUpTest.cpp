@@ -419,8 +419,11 @@ TEST_F(DressingUpTest, WhatIsPutOnTakesOffOnlyItsLike) {
         return marked;
     };
     Play("tap Hub/Bars/BottomBar/Buttons/Wardrobe\nwait 1");
-    openCard();
-    Play("wait 1\ntap DressRecommendationPopup/Panel/Choices/Outfit/Action\nkey Back\nwait 1");
+    const engine::SceneObject& arrows = openCard()->RerollButton()->GetObject();
+    EXPECT_TRUE(arrows.IsActiveSelf());
+    Play("wait 1\ntap DressRecommendationPopup/Panel/Choices/Outfit/Action");
+    EXPECT_FALSE(arrows.IsActiveSelf()) << "they would take off what is worn";
+    Play("key Back\nwait 1");
     EXPECT_THAT(getMarked(), testing::ElementsAre("Outfit_F_N010"));
 
     Play("tap Hub/Bars/BottomBar/Buttons/Wardrobe\nwait 1");

@@ -92,6 +92,7 @@ void DressChoice::ShowButton(const engine::Asset<engine::Sprite>& sprite, const 
 
 void DressChoice::Select() {
     m_type = Worn;
+    EnableReshuffleButton(false);
     GeneralHelpers::EnableObject(m_bigActionButton.Get(), false);
     GeneralHelpers::Enable(m_equippedImage.Get(), true);
     GeneralHelpers::Enable(m_bonusImage.Get(), true);
@@ -102,7 +103,7 @@ void DressChoice::Select() {
 }
 
 void DressChoice::EnableReshuffleButton(bool enable) {
-    GeneralHelpers::EnableObject(m_rerollButton.Get(), enable && m_item && m_item->CanReroll);
+    GeneralHelpers::EnableObject(m_rerollButton.Get(), enable && m_type != Worn && m_item && m_item->CanReroll);
 }
 
 void DressRecommendationPopup::Describe(engine::Describer<DressRecommendationPopup>& type) {
