@@ -137,12 +137,13 @@ int Match3ObjectiveSet::GetFilledStars(int scoreToCome) const {
 Match3Objective* Match3ObjectiveSet::GetObjective() {
     return m_starObjectives.empty() || m_starObjectives[0].Objectives.empty() ? nullptr : &m_starObjectives[0].Objectives[0];
 }
-const Match3Objective* Match3ObjectiveSet::GetOpenObjective() const {
+const Match3Objective* Match3ObjectiveSet::GetObjectiveThatLacksMost() const {
+    const Match3Objective* most = nullptr;
     for (const Match3StarObjective& group : m_starObjectives)
         for (const Match3Objective& objective : group.Objectives)
-            if (!objective.Completed)
-                return &objective;
-    return nullptr;
+            if (!objective.Completed && (!most || objective.GetLeftToDo() > most->GetLeftToDo()))
+                most = &objective;
+    return most;
 }
 bool Match3ObjectiveSet::IsStarObjectiveComplete(int index) const {
     return size_t(index) < m_starObjectives.size() && m_starObjectives[size_t(index)].Completed;

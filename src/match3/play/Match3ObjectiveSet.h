@@ -95,8 +95,8 @@ public:
     std::vector<Match3StarObjective>& GetStarObjectives() { return m_starObjectives; }
     // The first of all; none without objectives.
     Match3Objective* GetObjective();
-    // The first that is still to be reached; none when all are.
-    const Match3Objective* GetOpenObjective() const;
+    // Of those that are still to be reached; none when all are.
+    const Match3Objective* GetObjectiveThatLacksMost() const;
     bool IsStarObjectiveComplete(int index) const;
     int GetNoofStarsInStarObjective(int index) const;
     const ObjectiveTypes* GetObjectiveTypes() const { return m_objectiveTypes.Get(); }

@@ -111,7 +111,7 @@ bool ObjectiveScoringInterface::ShowExtraMoves(PurchaseCallback success, engine:
     m_outOfMovesFailure = std::move(failure);
     m_restartBoard = std::move(restart);
     return m_extraMovesManager &&
-           m_extraMovesManager->OfferMoves(Match3Settings::Instance(), m_match3ObjectiveSet->GetOpenObjective(),
+           m_extraMovesManager->OfferMoves(Match3Settings::Instance(), m_match3ObjectiveSet->GetObjectiveThatLacksMost(),
                                            std::move(success), Bind<&ObjectiveScoringInterface::ReduceLivesFlow>(this));
 }
 

@@ -331,16 +331,17 @@ TEST_F(Campaign, WhoLeavesIsToldOfTheLifeThatIsLost) {
     EXPECT_FALSE(isTold());
 }
 
-TEST_F(Campaign, WhatIsStillToDoIsTheFirstOpenGoal) {
+TEST_F(Campaign, WhatIsStillToDoIsTheOpenGoalThatLacksMost) {
     game::Match3ObjectiveSet& objectives = *engine::FindComponentOfType<game::Match3ObjectiveSet>();
     std::vector<game::Match3Objective>& goals = objectives.GetStarObjectives().front().Objectives;
     goals.push_back(goals.front());
-    EXPECT_EQ(objectives.GetOpenObjective(), &goals.front());
-    goals.front().Completed = true;
-    EXPECT_EQ(objectives.GetOpenObjective(), &goals[1]);
+    goals.back().TargetCount += 20;
+    EXPECT_EQ(objectives.GetObjectiveThatLacksMost(), &goals.back());
+    goals.back().Completed = true;
+    EXPECT_EQ(objectives.GetObjectiveThatLacksMost(), &goals.front());
     for (game::Match3Objective& goal : goals)
         goal.Completed = true;
-    EXPECT_FALSE(objectives.GetOpenObjective());
+    EXPECT_FALSE(objectives.GetObjectiveThatLacksMost());
 }
 
 TEST_F(Campaign, WhoPlaysOnForStarsWinsOnce) {
