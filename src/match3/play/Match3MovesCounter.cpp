@@ -127,7 +127,7 @@ void Match3MovesCounter::ShowMoves() {
 }
 void Match3MovesCounter::ShowPaidMoves() {
     if (m_movesText)
-        m_movesText->SetText("+" + std::to_string(m_paidMoves));
+        m_movesText->SetText((m_paidMoves > 0 ? "+" : "") + std::to_string(m_paidMoves));
 }
 void Match3MovesCounter::ShowExtraMoves() {
     if (!m_extraMovesText)
