@@ -88,6 +88,10 @@ TEST_F(Calendar, AnAdventCalendarKeepsStepWithTheDate) {
     auto& progress = GetProfile().DailyRewardProgress.SeasonalRewardsData;
     SetDate(2024y / 11 / 30);
     EXPECT_FALSE(handler.TryGetRewardsForSeasonalWeek());
+    time.localOffset = hours(-8);
+    SetDate(2024y / 12 / 1, 20);
+    ASSERT_TRUE(handler.TryGetRewardsForSeasonalWeek());
+    EXPECT_EQ(progress.DayOffset, 0) << "elsewhere it's the second day";
     SetDate(2024y / 12 / 3, 10);
     ASSERT_TRUE(handler.TryGetRewardsForSeasonalWeek());
     EXPECT_EQ(progress.DayOffset, 2) << "two days are gone";

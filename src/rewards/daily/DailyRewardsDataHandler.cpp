@@ -35,7 +35,7 @@ std::vector<SeasonalRewardsFileLocation> ReadSeasonalLocations() {
     return std::move(location.m_seasonalWeeklyRewardIds);
 }
 
-// The midnight at which that day begins, on whatever clock it is compared with.
+// The midnight at which that day begins.
 std::chrono::year_month_day ToDate(const CustomDate& date) {
     return std::chrono::year(date.Year) / date.Month / date.Day;
 }
@@ -156,8 +156,8 @@ bool DailyRewardsDataHandler::StartRewardsForSeasonalWeek() {
 bool DailyRewardsDataHandler::UpdateOutOfAdvent(const SeasonalRewardsForWeek& week) {
     if (!week.IsAdvent)
         return true;
-    const auto start = std::chrono::sys_days(ToDate(week.StartDate));
-    const int64_t passed = std::chrono::duration_cast<days>(TimeUtil::UTCTime() - start).count();
+    const auto start = std::chrono::local_days(ToDate(week.StartDate));
+    const int64_t passed = std::chrono::duration_cast<days>(TimeUtil::LocalTime() - start).count();
     Progress& progress = GetRewardsData(true);
     if (passed >= int64_t(week.DailyRewards.size())) {
         progress.WeekId.clear();
