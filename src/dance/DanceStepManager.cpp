@@ -4,6 +4,7 @@
 #include "fashion/UnlockInfo.h"
 #include "framework/JSONBundle.h"
 #include "framework/ParseEnum.h"
+#include "match3/play/LevelStory.h"
 #include "match3/rules/Match3Settings.h"
 
 #include <algorithm>
@@ -90,8 +91,9 @@ bool DanceStepManager::IsStepUnlocked(std::string_view stepId) {
 bool DanceStepManager::IsBucketUnlocked(TileColour colour) const {
     if (!Definitions)
         return false;
+    const std::optional<DanceType> today = LevelStory::Current ? LevelStory::Current->GetDanceOfTheDay() : std::nullopt;
     return std::ranges::any_of(Definitions->definitions, [&](const DanceStepDefinition& step) {
-        if (!IsStepUnlocked(step.id))
+        if ((today && step.danceType != today) || !IsStepUnlocked(step.id))
             return false;
         const auto* const buckets = Match3Settings::Instance().GetDanceBucketSettings(GetEnumName(step.danceType));
         const size_t row = size_t(step.animationStepIndex) - 1;

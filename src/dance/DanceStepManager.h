@@ -68,7 +68,7 @@ public:
 
     // The player has learnt the step.
     static bool IsStepUnlocked(std::string_view stepId);
-    // Some step that the player has learnt takes pieces of that colour.
+    // Some step that the player has learnt takes pieces of that colour: one of the dance of the day, while there is one.
     bool IsBucketUnlocked(TileColour colour) const;
 };
 

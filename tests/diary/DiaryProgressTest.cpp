@@ -1,8 +1,10 @@
 #include "DiaryFixture.h"
+#include "dance/DanceStepManager.h"
 #include "diary/DiaryHandler.h"
 #include "diary/DiaryPlacement.h"
 #include "fashion/CatalogueItem.h"
 #include "framework/InstantMessageSystem.h"
+#include "match3/rules/Match3Settings.h"
 #include "player/InventoryModels.h"
 #include "player/Transaction.h"
 
@@ -215,6 +217,22 @@ TEST_F(DiaryProgressTest, TheFilesOfOldGamesAreTakenOver) {
     EXPECT_EQ(GetTasks(), "a+ b > b");
     Progress().Initialise();
     EXPECT_FALSE(std::filesystem::exists(m_folder / "diarycache"));
+}
+
+TEST_F(DiaryProgressTest, OnlyStepsOfTheDaysDanceAreDanced) {
+    struct AllIsLearnt final : game::UnlockServices {
+        AllIsLearnt() { Set(this); }
+        ~AllIsLearnt() override { Set(nullptr); }
+        bool IsDanceStepUnlocked(std::string_view) override { return true; }
+    } const unlocks;
+    files["diary/1/day_1.json"].insert(1, R"("DanceType": "Jive",)");
+    files["DanceSteps.json"] = R"({"definitions": [{"id": "jive1", "danceType": 1, "animationStepIndex": 1},
+                                                   {"id": "waltz2", "danceType": 5, "animationStepIndex": 2}]})";
+    Start();
+    game::Match3Settings::Instance().DanceBucketDanceSettings = {{"", {{"TileColour1", "", {}}, {"TileColour3", "", {}}}}};
+    const game::DanceStepManager steps;
+    EXPECT_TRUE(steps.IsBucketUnlocked(game::TileColour1));
+    EXPECT_FALSE(steps.IsBucketUnlocked(game::TileColour3));
 }
 
 TEST_F(DiaryProgressTest, ThingsOpenWithTheLevelsOfTheDiary) {
