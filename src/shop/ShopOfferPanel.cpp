@@ -215,7 +215,7 @@ OfferState ShopOfferPanel::GetOfferState(const ShopOfferInstance& offer, const M
     if (IsWheel(offer))
         state.wheel = GetWheel(offer);
     if (!state.isAvailable && !offer.IsDailyGift()) {
-        state.price = {CurrencyType::Real, "<SHOP_OWNED>", {}, {}};
+        state.price = {CurrencyType::Real, state.item ? "<SHOP_OWNED>" : "<COMPLETED>", {}, {}};
         state.discount = 0;
         state.hasTimer = false;
     }
@@ -271,7 +271,7 @@ void ShopOfferPanel::Show(const OfferState& state) {
     m_shownTime = -1;
     GeneralHelpers::EnableObject(m_extraText.Get(), state.hasTimer || state.unlockLevel > 0);
     if (m_extraText && state.unlockLevel > 0) {
-        I2Tags::Of(*m_extraText).SetVariable("LEVEL", state.unlockLevel);
+        I2Tags::Of(*m_extraText).SetVariable("LEVEL", state.unlockLevel - 1);
         m_extraText->SetText("<LOCKED_DIARY>");
     }
     ShowTimer();
@@ -370,7 +370,8 @@ void ShopOfferPanel::OnClickPurchase() {
         return; // the card says when it comes again
     const bool isToWear = m_state.item;
     SimplePopupCreator notice;
-    notice.SetupPopupForType("<SHOP_ALREADY_OWNED>", isToWear ? "<SHOP_ALREADY_OWNED_TEXT>" : "<SHOP_SOLD_OUT_TEXT>", {},
+    notice.SetupPopupForType(isToWear ? "<SHOP_ALREADY_OWNED>" : "<COMPLETED>",
+                             isToWear ? "<SHOP_ALREADY_OWNED_TEXT>" : "<SHOP_SOLD_OUT_TEXT>", {},
                              SimplePopupCreator::PopupType::JustText);
     if (isToWear)
         notice.AddButtons({{"<MENU_WARDROBE>", true, engine::Bind<&ShopOfferPanel::OpenWardrobe>(this)}});
