@@ -195,14 +195,13 @@ std::optional<std::string> TabManager::FindLock(const std::string& chapterType) 
     return chapter;
 }
 
-// New masks and glasses only mark their own tab.
 std::vector<TabManager::Kind> TabManager::FindKinds(TabState state, const std::string& subType) {
     if (subType.empty())
         return {};
     switch (state) {
     case TabState::Default:
         if (subType == "_Accessories")
-            return {{ItemType::Earrings, {}}, {ItemType::Neck, {}}, {ItemType::Wrist, {}}};
+            return {{ItemType::Earrings, {}}, {ItemType::MasksGlasses, {}}, {ItemType::Neck, {}}, {ItemType::Wrist, {}}};
         if (subType == "Hair")
             return {{ItemType::Hair, {}}, {ItemType::HairColour, {}}};
         [[fallthrough]];

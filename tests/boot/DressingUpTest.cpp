@@ -27,6 +27,7 @@
 #include "menu/MenuController.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
+#include "rewards/gacha/GachaController.h"
 #include "support/PlayerFolder.h"
 #include "tutorials/FtueManager.h"
 #include "tutorials/MenuAdaptiveContent.h"
@@ -276,6 +277,23 @@ TEST_F(DressingUpTest, SeveralThingsAreBoughtAtOnce) {
     EXPECT_EQ(Worn(woman, CostumeSlot::Hair), "Hair_F_N003");
     EXPECT_EQ(Worn(woman, CostumeSlot::HairColour), "HairColour_F_N006");
     EXPECT_NE(Worn(woman, CostumeSlot::Outfit), "Outfit_F_N014");
+}
+
+TEST_F(DressingUpTest, WhatAHatboxHeldIsMarkedOnTheWayToIt) {
+    Begin(MakePlayer());
+    const engine::SceneObject& mark = *engine::FindObjectByName("BottomBar")->FindChild("Buttons/Wardrobe/Exclaim");
+    EXPECT_FALSE(mark.IsActiveSelf());
+    game::Transaction prize(game::TransactionType::DevCheat, game::TransactionEnvironment::Debug);
+    prize.items = {{"MasksGlasses_F_N001", 1}};
+    game::Inventory& inventory = game::PlayerManager::CurrentProfile()->Inventory;
+    inventory.ApplyTransaction(prize);
+    inventory.UnseeItems(prize);
+    game::GachaController::Instance()->FinishGacha();
+    EXPECT_TRUE(mark.IsActiveSelf());
+    Play("tap Hub/Bars/BottomBar/Buttons/Wardrobe\nwait 1");
+    EXPECT_EQ(std::ranges::count_if(game::TabManager::Instance()->GetTabs(),
+                                    [](const auto& tab) { return tab->GetObject().FindChild("Badge")->IsActiveSelf(); }),
+              1);
 }
 
 TEST_F(DressingUpTest, CoinsAndDiamondsMakeNoSum) {

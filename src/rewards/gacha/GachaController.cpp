@@ -224,6 +224,7 @@ void GachaController::FinishGacha() {
     if (ShopManager* const shop = wasDailyGift ? ShopManager::Instance() : nullptr)
         shop->CheckAndShowNotificationPermissionPopup();
     m_cachedTransaction.reset();
+    InstantMessageSystem::SendMessage(CatalogueManager::UNLOCKS_CHANGED);
 }
 
 void GachaController::WatchAdForDoubleReward() {

@@ -2,8 +2,10 @@
 
 #include "backend/BrixoOstrelManager.h"
 #include "backend/OstrelSettings.h"
+#include "fashion/CatalogueManager.h"
 #include "fashion/recommendation/BoughtItems.h"
 #include "framework/BundleFiles.h"
+#include "framework/InstantMessageSystem.h"
 #include "match3/play/LifeManager.h"
 #include "player/PlayerManager.h"
 #include "player/PlayerProfile.h"
@@ -83,6 +85,7 @@ bool GiveSpin(Transaction& spin, const std::string& iapProduct) {
         AddBoughtItemToRecommend(*profile, line.id);
     UseHearts(spin);
     PlayerManager::SavePlayerProfile();
+    InstantMessageSystem::SendMessage(CatalogueManager::UNLOCKS_CHANGED);
     return true;
 }
 
