@@ -495,6 +495,7 @@ void TournamentUIManager::OnLeaveScreen() {
         return;
     m_screen->GetTable()->SelectLeaderboardEntry({}, false, false);
     m_screen->EnableTournamentCurtain(false);
+    UpdateMarks();
     StartRoutine(SendDancersHome());
 }
 

@@ -429,6 +429,7 @@ TEST_F(CupTest, ShowsTheWayOnAlsoToWhoLeftItsWinnerAndComesBack) {
     game::MenuController& menu = *game::MenuController::Instance();
     menu.LerpToScreen(game::MenuScreenType::Play);
     ASSERT_TRUE(Wait([&] { return !menu.IsLerping(); }));
+    EXPECT_TRUE(engine::FindObjectByName("BottomBar")->FindChild("Buttons/Tournament/Exclaim")->IsActiveSelf());
     menu.LerpToScreen(game::MenuScreenType::Tournament);
     EXPECT_TRUE(Wait([&] { return next.IsActiveInHierarchy(); }));
 }
