@@ -164,7 +164,7 @@ DanceUnlocksDisplay& DanceProgressDisplay::GetRow(size_t index) {
 
 void DanceProgressDisplay::AnimateUnlock() {
     PlayerProfile* const profile = PlayerManager::CurrentProfile();
-    if (!std::exchange(m_hasUnlockedDance, false) || !profile)
+    if (!IsActiveAndEnabled() || !std::exchange(m_hasUnlockedDance, false) || !profile)
         return;
     if (!profile->DanceUnlockNotification.empty()) {
         profile->DanceUnlockNotification.clear();

@@ -14,6 +14,7 @@
 #include "diary/DiaryUnlockInfo.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/Toggle.h"
 #include "engine/data/Template.h"
 #include "engine/data/Translations.h"
 #include "engine/text/Text.h"
@@ -178,6 +179,20 @@ TEST_F(StoryTest, TheNextLevelStandsOutAfterAVisitElsewhereToo) {
         RunSeconds(1);
     }
     EXPECT_GT(getSize(), 1.3f);
+}
+
+TEST_F(StoryTest, ANewStepUnlocksWhereThePlayerSeesIt) {
+    ASSERT_TRUE(Wait());
+    const std::string& news = Profile().DanceUnlockNotification = "waltz2";
+    const engine::SceneObject& tabs = *engine::FindObjectByName("Strip")->FindChild("Progress/Sheet/Tabs");
+    for (const char* const page : {"Today", "Today", "Dances"}) { // the home screen has a way to the first
+        game::MenuController::Instance()->LerpToScreen(game::MenuScreenType::Progress);
+        tabs.FindChild(page)->GetComponent<engine::Toggle>()->SetOn(true);
+        RunSeconds(1);
+        EXPECT_EQ(news.empty(), page == std::string_view("Dances"));
+        game::MenuController::Instance()->LerpToScreen(game::MenuScreenType::Play);
+        RunSeconds(1);
+    }
 }
 
 TEST_F(StoryTest, ABallOfTheChainWaitsForThePresentThatIsOnItsWay) {
