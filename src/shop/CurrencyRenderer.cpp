@@ -166,8 +166,8 @@ void CurrencyRenderer::ComeOutForFlyers() {
 
 void CurrencyRenderer::OnPlusButtonPressed() {
     MenuController* const menu = MenuController::Instance();
-    if (!menu)
-        return;
+    if (!menu || PopupManager::IsAnyOpen())
+        return; // the popup's own button offers what is missing
     AudioHandler::Play("ui_BRX_button_generic");
     menu->LerpToScreen(int(MenuScreenType::Shop), m_currencyType);
     OffNodeCoroutine::Instance()->StartRoutine(ScrollShop());

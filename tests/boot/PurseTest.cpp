@@ -177,7 +177,9 @@ TEST_F(PurseTest, AnEveningOfShoppingIsThereTomorrow) {
             choice->ActionButton()->Click();
         }
     ASSERT_FALSE(gown.empty());
-    Play("wait 1\ntap Interface/Popups/ShopOfferPopup/Panel/Buttons/Main\nwait 2");
+    Play("wait 1\ntap TopBar/Right/Coins\nwait 1");
+    EXPECT_EQ(game::MenuController::Instance()->GetCurrentScreen(), int(game::MenuScreenType::Play)) << "behind the question";
+    Play("tap Interface/Popups/ShopOfferPopup/Panel/Buttons/Main\nwait 2");
     ASSERT_EQ(Count(gown), 1);
 
     engine::FindComponentOfType<game::DressRecommendationPopup>()->GetPlayButton()->Click();
