@@ -10,7 +10,7 @@ void NotificationRequest::Show(int64_t secondsBetweenFreeGifts) {
     SimplePopupCreator popup;
     popup.SetupPopupForType("<FREE_GIFTBOX_1>",
                             secondsBetweenFreeGifts > 0 ? "<NOTIFICATIONREQ_FREEBOX_BODY>" : "<NOTIFICATIONREQ_FREEBOX_BODY2>",
-                            engine::Asset<engine::Sprite>("hatbox_free"), SimplePopupCreator::PopupType::Cutdown);
+                            engine::Asset<engine::Sprite>("hatbox_day"), SimplePopupCreator::PopupType::Cutdown);
     if (secondsBetweenFreeGifts > 0)
         popup.SetVariables({{"HOURS", VariableContext(std::to_string(hours))}});
     popup.AddOKButton(engine::Bind<&NotificationManager::OnNotificationRequestOKPressed>());
