@@ -47,11 +47,6 @@ std::string_view GetPartnerFor(DanceType dance) {
     return dance == DanceType::Jive ? "male_partner2" : dance == DanceType::ChaCha ? "male_partner3" : "male_partner";
 }
 
-// None before the story has begun.
-std::optional<DanceType> GetDanceOfTheDay() {
-    return LevelStory::Current ? LevelStory::Current->GetDanceOfTheDay() : std::nullopt;
-}
-
 } // namespace
 
 void AnimControlMain::AnimDataSceneInfo::Describe(engine::Describer<AnimDataSceneInfo>& type) {
@@ -133,7 +128,7 @@ void AnimControlMain::SetTriggerOnBoth(std::string_view trigger) {
 // --- The dance ---
 
 bool AnimControlMain::OnDiaryTodayUpdated() {
-    if (const std::optional<DanceType> dance = GetDanceOfTheDay()) {
+    if (const std::optional<DanceType> dance = DanceStepManager::GetDanceOfTheDay()) {
         engine::Preferences::SetText(PLAYER_PREFS_CURRENT_DANCE_TYPE, GetEnumName(*dance));
         LoadDance(*dance, DancePriority_Diary);
     } else {
@@ -227,7 +222,7 @@ void AnimControlMain::EnableDancers() {
 
 int AnimControlMain::RandomDanceStep(DanceType danceType) {
     if (danceType == DanceType::Any)
-        danceType = GetDanceOfTheDay().value_or(DanceType::Any);
+        danceType = DanceStepManager::GetDanceOfTheDay().value_or(DanceType::Any);
     std::vector<int> steps;
     for (const DanceStepDefinition* const step : DanceStepManager::Instance().GetSteps(danceType))
         if (DanceStepManager::IsStepUnlocked(step->id))

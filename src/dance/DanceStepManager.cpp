@@ -84,6 +84,10 @@ DanceStepManager::Level DanceStepManager::GetLevelAndProgress(int xp) const {
     return {level, 0, std::numeric_limits<int>::max()};
 }
 
+std::optional<DanceType> DanceStepManager::GetDanceOfTheDay() {
+    return LevelStory::Current ? LevelStory::Current->GetDanceOfTheDay() : std::nullopt;
+}
+
 bool DanceStepManager::IsStepUnlocked(std::string_view stepId) {
     return UnlockServices::Get().IsDanceStepUnlocked(stepId);
 }
@@ -91,7 +95,7 @@ bool DanceStepManager::IsStepUnlocked(std::string_view stepId) {
 bool DanceStepManager::IsBucketUnlocked(TileColour colour) const {
     if (!Definitions)
         return false;
-    const std::optional<DanceType> today = LevelStory::Current ? LevelStory::Current->GetDanceOfTheDay() : std::nullopt;
+    const std::optional<DanceType> today = GetDanceOfTheDay();
     return std::ranges::any_of(Definitions->definitions, [&](const DanceStepDefinition& step) {
         if ((today && step.danceType != today) || !IsStepUnlocked(step.id))
             return false;

@@ -66,6 +66,8 @@ public:
     };
     Level GetLevelAndProgress(int xp) const;
 
+    // None before the story has begun.
+    static std::optional<DanceType> GetDanceOfTheDay();
     // The player has learnt the step.
     static bool IsStepUnlocked(std::string_view stepId);
     // Some step that the player has learnt takes pieces of that colour: one of the dance of the day, while there is one.
